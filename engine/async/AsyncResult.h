@@ -8,7 +8,7 @@ namespace Engine {
 /// Result that is set once and can be awaited by any number of tasks, before or after it is set. Copies share the
 /// result. Calling the object sets it, so it can be passed as a callback.
 template <class T = void> class AsyncResult {
-  using Kept = typename Outcome<T>::Kept;
+  using Stored = typename Outcome<T>::Stored;
 
  public:
   void operator()() const
@@ -16,28 +16,28 @@ template <class T = void> class AsyncResult {
   {
     TrySet();
   }
-  void operator()(Kept value) const
+  void operator()(Stored value) const
   requires(!std::is_void_v<T>)
   {
     TrySet(std::move(value));
   }
   /// Sets the result unless it is set already. Returns whether it did.
-  bool TrySet(Kept value = {}) const { return Finish({std::move(value), nullptr}); }
+  bool TrySet(Stored value = {}) const { return Finish({std::move(value), nullptr}); }
   bool TryFail(std::exception_ptr error) const { return Finish({std::nullopt, std::move(error)}); }
 
   bool Ready() const { return _state->outcome || _state->outcome.Error; }
   T Result() const { return Outcome<T>(_state->outcome).Take(); }
-  auto operator co_await() const { return Wait(*this); }
+  auto operator co_await() const { return ResultAwaiter(*this); }
 
   /// Calls `done` or `failed` when the result is set, or at once if it is set already.
   Subscription Then(
-      Owner& owner, Callback<void(const Kept&)> done,
+      Owner& owner, Callback<void(const Stored&)> done,
       Callback<void(std::exception_ptr)> failed = [](std::exception_ptr error) { LogError(error); }) const {
-    auto hears = [&state = *_state, done = std::move(done), failed = std::move(failed)] {
+    auto notify = [&state = *_state, done = std::move(done), failed = std::move(failed)] {
       state.outcome.Error ? failed(state.outcome.Error) : done(*state.outcome.Value);
     };
-    if (!Ready()) return _state->listeners.Add(owner, std::move(hears));
-    if (!owner.IsDestroyed()) CatchAndLog([&, state = _state] { hears(); });
+    if (!Ready()) return _state->listeners.Add(owner, std::move(notify));
+    if (!owner.IsDestroyed()) CatchAndLog([&, state = _state] { notify(); });
     return {};
   }
 
@@ -48,15 +48,15 @@ template <class T = void> class AsyncResult {
     Listeners<> listeners;
   };
 
-  class Wait final : public Detail::SuspendedWaiter {
+  class ResultAwaiter final : public Detail::SuspendedWaiter {
    public:
-    explicit Wait(AsyncResult load) : _load(std::move(load)) {}
-    bool await_ready() { return _load.Ready(); }
-    T await_resume() { return _load.Result(); }
+    explicit ResultAwaiter(AsyncResult result) : _result(std::move(result)) {}
+    bool await_ready() { return _result.Ready(); }
+    T await_resume() { return _result.Result(); }
 
    private:
-    void Suspend() override { _load._state->waiting.Add(*this); }
-    AsyncResult _load;
+    void Suspend() override { _result._state->waiting.Add(*this); }
+    AsyncResult _result;
   };
 
   bool Finish(Outcome<T> outcome) const {
@@ -65,7 +65,7 @@ template <class T = void> class AsyncResult {
     state->outcome = std::move(outcome);
     while (Waiter* waiter = state->waiting.Pop()) Loop::ResumeInTasks(*waiter);
     state->listeners.Notify([] { return true; });
-    state->listeners.EndAll();
+    state->listeners.CancelAll();
     return true;
   }
 
@@ -73,12 +73,12 @@ template <class T = void> class AsyncResult {
 };
 
 struct TimeoutError : std::runtime_error {
-  TimeoutError() : runtime_error("took too long") {}
+  TimeoutError() : runtime_error("timed out") {}
 };
 
 /// Type that `co_await` returns for an A.
 template <class A> using Awaited = std::remove_cvref_t<decltype(std::declval<A&>().operator co_await().await_resume())>;
-template <class T> using ListOf = std::conditional_t<std::is_void_v<T>, void, std::vector<T>>;
+template <class T> using VectorOf = std::conditional_t<std::is_void_v<T>, void, std::vector<T>>;
 
 /// Returns an error as part of the outcome instead of throwing it.
 template <class A> Task<Outcome<Awaited<A>>> Try(A awaited) {
@@ -98,38 +98,38 @@ template <class A> Task<Outcome<Awaited<A>>> Try(A awaited) {
 
 namespace Detail {
 /// Fails `over` when `due` is set. A result that arrives in the same frame as the timeout still counts.
-Task<> FailWhenDue(AsyncResult<> due, AsyncResult<> over);
+Task<> FailWhenDue(AsyncResult<> timeout, AsyncResult<> finished);
 }  // namespace Detail
 
 /// Cancels `awaited` and throws a TimeoutError if it takes longer than `realSeconds`.
 template <class A> Task<Awaited<A>> WithTimeout(double realSeconds, A awaited) {
   Outcome<Awaited<A>> outcome;
-  AsyncResult<> due, over;
+  AsyncResult<> timeout, finished;
   const auto attempt = [&]() -> Task<> {
     outcome = co_await Try(std::move(awaited));
-    over();
+    finished();
   };
-  Owner both;  // must be the last local variable: both tasks use the others
-  Flow::Begin(both, attempt(), Flow::Current());
-  Flow::Begin(both, Detail::FailWhenDue(due, over), Flow::Current());
-  After(both, realSeconds, due, Clock::Real);
-  co_await over;
+  Owner tasks;  // must be the last local variable: both tasks use the others
+  Flow::Begin(tasks, attempt(), Flow::Current());
+  Flow::Begin(tasks, Detail::FailWhenDue(timeout, finished), Flow::Current());
+  After(tasks, realSeconds, timeout, Clock::Real);
+  co_await finished;
   co_return outcome.Take();
 }
 
 /// Waits for all and returns their results in the given order. The first error cancels the others and is thrown.
-template <class A> Task<ListOf<Awaited<A>>> All(std::vector<A> awaited) {
+template <class A> Task<VectorOf<Awaited<A>>> All(std::vector<A> awaited) {
   std::vector<Outcome<Awaited<A>>> outcomes(awaited.size());
-  size_t left = awaited.size();
-  AsyncResult<> over;
+  size_t remaining = awaited.size();
+  AsyncResult<> finished;
   const auto branch = [&](size_t i) -> Task<> {
     outcomes[i] = co_await Try(std::move(awaited[i]));
-    if (!outcomes[i]) over.TryFail(outcomes[i].Error);
-    else if (--left == 0) over();
+    if (!outcomes[i]) finished.TryFail(outcomes[i].Error);
+    else if (--remaining == 0) finished();
   };
   Owner branches;  // must be the last local variable: the tasks use the others
   for (size_t i = 0; i < awaited.size(); ++i) Flow::Begin(branches, branch(i), Flow::Current());
-  if (!awaited.empty()) co_await over;
+  if (!awaited.empty()) co_await finished;
   if constexpr (!std::is_void_v<Awaited<A>>) {
     std::vector<Awaited<A>> results;
     for (auto& outcome : outcomes) results.push_back(outcome.Take());

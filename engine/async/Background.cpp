@@ -16,7 +16,7 @@ namespace {
 
 /// Lowers the thread's priority below the main thread's. Only Linux can do so for a single thread. Not in tests: on a
 /// busy machine they could wait for minutes.
-void BeHumble() {
+void LowerPriority() {
 #ifdef __linux__
   constexpr int NICE = 10;
   if (!Memory::IS_WATCHED) setpriority(PRIO_PROCESS, 0, NICE);
@@ -33,68 +33,68 @@ class Workers {
 
   ~Workers() {
     {
-      std::lock_guard hold(_lock);
+      std::lock_guard guard(_lock);
       _closing = true;
     }
-    _news.notify_all();
+    _changed.notify_all();
     for (auto& thread : _threads) thread.join();
   }
 
   void Add(std::function<void()> work) {
-    bool isNeeded;  // notifying is slow, and a busy worker looks for more work by itself
+    bool shouldWake;  // notifying is slow, and a busy worker looks for more work by itself
     {
-      std::lock_guard hold(_lock);
+      std::lock_guard guard(_lock);
       _waiting.push_back(std::move(work));
-      isNeeded = _busy + _waiting.size() <= _atOnce;
+      shouldWake = _busy + _waiting.size() <= _maxBusy;
     }
-    if (isNeeded) _news.notify_one();
+    if (shouldWake) _changed.notify_one();
   }
 
-  void Hurry(bool on) {
+  void UseAllThreads(bool on) {
     {
-      std::lock_guard hold(_lock);
-      _atOnce = on ? _threads.size() : CALM;
+      std::lock_guard guard(_lock);
+      _maxBusy = on ? _threads.size() : DEFAULT_BUSY;
     }
-    _news.notify_all();
+    _changed.notify_all();
   }
 
  private:
-  static constexpr size_t CALM = 2;
+  static constexpr size_t DEFAULT_BUSY = 2;
   void Work() {
-    BeHumble();
+    LowerPriority();
     for (;;) {
       std::function<void()> work;
       {
-        std::unique_lock hold(_lock);
-        _news.wait(hold, [&] { return _closing || (!_waiting.empty() && _busy < _atOnce); });
+        std::unique_lock guard(_lock);
+        _changed.wait(guard, [&] { return _closing || (!_waiting.empty() && _busy < _maxBusy); });
         if (_closing) return;
         work = std::move(_waiting.front());
         _waiting.pop_front();
         ++_busy;
       }
       CatchAndLog(work);
-      std::lock_guard hold(_lock);
+      std::lock_guard guard(_lock);
       --_busy;
     }
   }
 
   std::mutex _lock;
-  std::condition_variable _news;
+  std::condition_variable _changed;
   std::deque<std::function<void()>> _waiting;
-  size_t _busy = 0, _atOnce = CALM;
+  size_t _busy = 0, _maxBusy = DEFAULT_BUSY;
   bool _closing = false;
   std::vector<std::thread> _threads;
 };
 
 }  // namespace
 
-static Workers& All() {
+static Workers& GetWorkers() {
   static Workers workers;
   return workers;
 }
 
-void RunInBackground(std::function<void()> work) { All().Add(std::move(work)); }
+void RunInBackground(std::function<void()> work) { GetWorkers().Add(std::move(work)); }
 
-void UseAllWorkers(bool on) { All().Hurry(on); }
+void UseAllWorkers(bool on) { GetWorkers().UseAllThreads(on); }
 
 }  // namespace Engine

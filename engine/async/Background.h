@@ -13,8 +13,8 @@ void UseAllWorkers(bool on);
 /// Runs `work` on a worker thread. The result, or what `work` throws, is set on the main thread in a later frame.
 template <class F> auto Background(F work) {
   using T = std::invoke_result_t<F&>;
-  AsyncResult<T> load;
-  RunInBackground([load, work = std::make_shared<F>(std::move(work))]() mutable {
+  AsyncResult<T> result;
+  RunInBackground([result, work = std::make_shared<F>(std::move(work))]() mutable {
     auto outcome = std::make_shared<Outcome<T>>();
     try {
       if constexpr (std::is_void_v<T>) {
@@ -27,12 +27,12 @@ template <class F> auto Background(F work) {
       outcome->Error = std::current_exception();
     }
     // Also destroys `work` on the main thread, since it may hold objects that belong there.
-    Loop::Post([load = std::move(load), work = std::move(work), outcome] {
-      if (outcome->Error) load.TryFail(outcome->Error);
-      else load.TrySet(std::move(*outcome->Value));
+    Loop::Post([result = std::move(result), work = std::move(work), outcome] {
+      if (outcome->Error) result.TryFail(outcome->Error);
+      else result.TrySet(std::move(*outcome->Value));
     });
   });
-  return load;
+  return result;
 }
 
 }  // namespace Engine

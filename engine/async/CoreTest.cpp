@@ -15,60 +15,60 @@ static void Frames(int count) {
 }
 
 static std::string trace;
-struct Guard {
+struct ScopeTracer {
   std::string name;
-  explicit Guard(std::string n) : name(std::move(n)) { trace += "+" + name; }
-  ~Guard() { trace += "-" + name; }
+  explicit ScopeTracer(std::string n) : name(std::move(n)) { trace += "+" + name; }
+  ~ScopeTracer() { trace += "-" + name; }
 };
 
 /// Stands in for a component, whose memory is freed some time after its destruction.
-struct Thing : Owner {
+struct TestObject : Owner {
   int number = 7;
   void Destroy() {
-    Leave();
+    MarkDestroyed();
     CancelOwned();
   }
   Task<int> Number() {
-    Guard guard("number");
+    ScopeTracer guard("number");
     co_await NextFrame();
     co_return number;
   }
   Task<> Wait(double seconds) {
-    Guard guard("wait");
+    ScopeTracer guard("wait");
     co_await Seconds(seconds);
   }
-  Task<> Story(Event<>& bell) {
-    Guard guard("story");
+  Task<> Run(Event<>& event) {
+    ScopeTracer guard("story");
     trace += std::to_string(co_await Number());
-    bell();
+    event();
     trace += "rung";
     co_await NextFrame();
     trace += "never";
   }
 };
 
-TEST(Core, AFlowEndsWithItsOwner) {
+TEST(Core, DestroyingTheOwnerCancelsTasks) {
   trace.clear();
-  Thing ear, thing;
-  Event<> bell;
-  const TaskHandle flow = Start(thing, thing.Story(bell));
-  thing.Destroy();
+  TestObject listener, object;
+  Event<> event;
+  const TaskHandle flow = Start(object, object.Run(event));
+  object.Destroy();
   EXPECT_TRUE(trace == "+story+number-number-story" && !flow.Active());
-  EXPECT_TRUE(!Start(thing, thing.Wait(1)).Active());
+  EXPECT_TRUE(!Start(object, object.Wait(1)).Active());
 
   trace.clear();  // cancelled while it runs, a task continues until its next co_await
-  Thing other;
-  bell.Subscribe(ear, [&] { other.Destroy(); });
-  Start(other, other.Story(bell));
+  TestObject other;
+  event.Subscribe(listener, [&] { other.Destroy(); });
+  Start(other, other.Run(event));
   Frames(1);
   EXPECT_TRUE(trace == "+story+number-number7rung-story");
 
   trace.clear();  // cancelled by the condition that it awaits
   int tests = 0;
-  Start(ear, [&]() -> Task<> {
-    Guard guard("until");
+  Start(listener, [&]() -> Task<> {
+    ScopeTracer guard("until");
     co_await Until([&] {
-      if (++tests == 2) ear.Destroy();
+      if (++tests == 2) listener.Destroy();
       return false;
     });
   });
@@ -76,9 +76,9 @@ TEST(Core, AFlowEndsWithItsOwner) {
   EXPECT_TRUE(tests == 2 && trace == "+until-until");
 }
 
-TEST(Core, AMemberEndsWithItsObject) {
+TEST(Core, DestroyingAnObjectCancelsItsMemberTasks) {
   trace.clear();
-  Thing presenter, element;
+  TestObject presenter, element;
   Start(presenter, [&]() -> Task<> {
     const auto number = co_await Try(element.Number());
     trace += number ? "number" : "cancelled";
@@ -90,7 +90,7 @@ TEST(Core, AMemberEndsWithItsObject) {
   Frames(2);
   EXPECT_TRUE(trace == "+number-numbercancelled, goes on");
 
-  struct Popup : Thing {  // an object that destroys itself and then returns a value hasn't cancelled the call
+  struct Popup : TestObject {  // an object that destroys itself and then returns a value hasn't cancelled the call
     Task<int> Ask(AsyncResult<int> answer) {
       const int given = co_await answer;
       Destroy();
@@ -105,47 +105,47 @@ TEST(Core, AMemberEndsWithItsObject) {
   EXPECT_TRUE(given == 5);
 }
 
-TEST(Core, SeveralThingsAreAwaitedTogether) {
+TEST(Core, AwaitsSeveralTasksAndTimeouts) {
   trace.clear();
-  Thing thing;
+  TestObject object;
   const auto fails = []() -> Task<> {
     co_await NextFrame();
     throw std::runtime_error("bad file");
   };
-  std::string said;
-  Start(thing, [&]() -> Task<> {
+  std::string log;
+  Start(object, [&]() -> Task<> {
     std::vector<AsyncResult<int>> loads(2);
-    After(thing, 0, [=] { loads[1](8); });
+    After(object, 0, [=] { loads[1](8); });
     loads[0](7);
     const auto numbers = co_await All(loads);
-    said += std::to_string(numbers[0]) + std::to_string(numbers[1]);
+    log += std::to_string(numbers[0]) + std::to_string(numbers[1]);
     std::vector<Task<>> both;
-    both.push_back(thing.Wait(9));
+    both.push_back(object.Wait(9));
     both.push_back(fails());
-    if (!co_await Try(All(std::move(both)))) said += " failed";
+    if (!co_await Try(All(std::move(both)))) log += " failed";
     try {
       co_await WithTimeout(0.1, AsyncResult<int>());
     } catch (const TimeoutError&) {
-      said += " late";
+      log += " late";
     }
-    co_await WithTimeout(0.1, thing.Wait(0));
-    said += " in time";
+    co_await WithTimeout(0.1, object.Wait(0));
+    log += " in time";
   });
   Frames(9);
-  EXPECT_TRUE(said == "78 failed late in time");
+  EXPECT_TRUE(log == "78 failed late in time");
 
   trace.clear();  // one of the awaited tasks destroys the owner of all
   const auto ends = [&]() -> Task<> {
     co_await NextFrame();
-    thing.Destroy();
+    object.Destroy();
     trace += "!";
     co_await Until([] { return true; });  // never continues after cancellation, even if the condition is true
     trace += "never";
   };
-  Start(thing, [&]() -> Task<> {
-    Guard guard("all");
+  Start(object, [&]() -> Task<> {
+    ScopeTracer guard("all");
     std::vector<Task<>> both;
-    both.push_back(thing.Wait(9));
+    both.push_back(object.Wait(9));
     both.push_back(ends());
     co_await All(std::move(both));
   });
@@ -153,64 +153,64 @@ TEST(Core, SeveralThingsAreAwaitedTogether) {
   EXPECT_TRUE(trace == "+all+wait!-wait-all");
 }
 
-TEST(Core, WhatComesInTheFrameOfItsTimeoutIsInTime) {
-  Thing thing;
+TEST(Core, AResultInTheFrameOfItsTimeoutIsInTime) {
+  TestObject object;
   AsyncResult<int> answer;
   int given = 0;
-  Start(thing, [&]() -> Task<> { given = co_await WithTimeout(1, answer); });
+  Start(object, [&]() -> Task<> { given = co_await WithTimeout(1, answer); });
   World::Post([&] { answer(5); });
   World::Step(9);
   EXPECT_EQ(given, 5);
 }
 
-TEST(Core, FailuresReachWhoAwaitsThem) {
-  Thing thing;
-  std::string said;
-  const auto note = [&](auto awaited) -> Task<> {
+TEST(Core, ErrorsReachTheAwaitingTask) {
+  TestObject object;
+  std::string log;
+  const auto record = [&](auto awaited) -> Task<> {
     try {
       co_await awaited;
     } catch (const std::exception& e) {
-      said += e.what() + std::string("; ");
+      log += e.what() + std::string("; ");
     }
   };
   bool broken = false;
-  Start(thing, note(Until([&] { return broken ? throw std::runtime_error("no answer") : false; })));
-  TaskHandle endless = Start(thing, thing.Wait(99));
-  Start(thing, note(endless));
+  Start(object, record(Until([&] { return broken ? throw std::runtime_error("no answer") : false; })));
+  TaskHandle endless = Start(object, object.Wait(99));
+  Start(object, record(endless));
   broken = true;
   endless.Cancel();
   Frames(1);
-  EXPECT_TRUE(said == "no answer; ended before it was done; ");
+  EXPECT_TRUE(log == "no answer; cancelled; ");
 }
 
-TEST(Core, ReadyResultsNeedNoStack) {
-  Thing thing;
+TEST(Core, AwaitingFinishedTasksNeedsNoStack) {
+  TestObject object;
   int sum = 0;
   const auto one = []() -> Task<int> { co_return 1; };
-  Start(thing, [&]() -> Task<> {
+  Start(object, [&]() -> Task<> {
     for (int i = 0; i < 100'000; ++i) sum += co_await one();
   });
   EXPECT_TRUE(sum == 100'000);
 }
 
-TEST(Core, TimersKeepTheirRhythm) {
-  Thing thing;
+TEST(Core, ChainedTimersDoNotDrift) {
+  TestObject object;
   int zero = 0, next = 0, chain = 0, waits = 0, restarted = 0, fifth = 0;
-  After(thing, 0, [&] {
+  After(object, 0, [&] {
     ++zero;
-    AfterFrames(thing, 1, [&] { ++next; });  // never still in this frame
+    AfterFrames(object, 1, [&] { ++next; });  // never still in this frame
   });
   const Callback<void()> tick = [&] {
     ++chain;
-    After(thing, 1 / 24.0, tick);
+    After(object, 1 / 24.0, tick);
   };
-  After(thing, 1 / 24.0, tick);
-  Start(thing, [&]() -> Task<> {
+  After(object, 1 / 24.0, tick);
+  Start(object, [&]() -> Task<> {
     for (;; ++waits) co_await Seconds(1 / 24.0);
   });
   ScopedSubscription slot;  // restarts itself in its own callback
-  slot = Every(thing, 0.1, [&] { slot = Every(thing, 0.1, [&] { ++restarted; }); });
-  After(thing, 0.2f, [&] { fifth = chain; });  // slightly more than 6 frames
+  slot = Every(object, 0.1, [&] { slot = Every(object, 0.1, [&] { ++restarted; }); });
+  After(object, 0.2f, [&] { fifth = chain; });  // slightly more than 6 frames
   EXPECT_TRUE(zero == 0);
   Frames(1);
   EXPECT_TRUE(zero == 1 && next == 0);
@@ -223,9 +223,9 @@ TEST(Core, TimersKeepTheirRhythm) {
   EXPECT_TRUE(chain <= 29);  // the game clock doesn't catch up after a stall
 }
 
-TEST(Core, WhatIsKeptElsewhereIsHarmless) {
+TEST(Core, CallbacksOfDestroyedOwnersDoNothing) {
   const auto texture = std::make_shared<int>();
-  Thing presenter;
+  TestObject presenter;
   for (int i = 0; i < 10; ++i) {
     const ObservableValue<int> level(1);  // destroyed before its listener's owner
     level.Subscribe(presenter, [texture] {});
@@ -238,7 +238,7 @@ TEST(Core, WhatIsKeptElsewhereIsHarmless) {
   int answers = 0;
   {
     const auto items = std::make_unique<std::vector<int>>();
-    Thing shop;
+    TestObject shop;
     commands.push_back({shop, [&](int item) { items->push_back(item); }});
     AsyncResult<> shown;
     commands.push_back(shown);
@@ -269,35 +269,35 @@ TEST(Core, WhatIsKeptElsewhereIsHarmless) {
   std::make_unique<Jobs>()->Run();
 }
 
-TEST(Core, ListenersComeAndGo) {
-  Thing thing;
-  std::string heard;
+TEST(Core, ListenersMayChangeWhileNotified) {
+  TestObject object;
+  std::string received;
   auto value = std::make_unique<ObservableValue<int>>(1);
-  value->Subscribe(thing, [&](int now) {
+  value->Subscribe(object, [&](int now) {
     if (now == 2) value->Set(3);
   });
-  value->Subscribe(thing, [&](int now) { heard += std::to_string(now); });
+  value->Subscribe(object, [&](int now) { received += std::to_string(now); });
   value->Set(2);
   value->Set(3);
-  EXPECT_TRUE(heard == "13");  // the second listener never gets 2
-  value->SubscribeToChanges(thing, [&] { value.reset(); });
+  EXPECT_TRUE(received == "13");  // the second listener never gets 2
+  value->SubscribeToChanges(object, [&] { value.reset(); });
   value->Set(9);
-  EXPECT_TRUE(heard == "139");
+  EXPECT_TRUE(received == "139");
 
-  heard.clear();
+  received.clear();
   AsyncResult<int> load;
   ScopedSubscription second;
-  load.Then(thing, [&](int now) {
-    heard += "a" + std::to_string(now);
+  load.Then(object, [&](int now) {
+    received += "a" + std::to_string(now);
     second.Cancel();
-    load.Then(thing, [&] { heard += "c"; });  // the result is already set
+    load.Then(object, [&] { received += "c"; });  // the result is already set
   });
-  second = load.Then(thing, [&] { heard += "b"; });
+  second = load.Then(object, [&] { received += "b"; });
   load(1);
-  EXPECT_TRUE(!load.TrySet(2) && heard == "a1c");
+  EXPECT_TRUE(!load.TrySet(2) && received == "a1c");
 }
 
-TEST(Core, PostsKeepTheirOrder) {
+TEST(Core, PostedCallsKeepTheirOrder) {
   int last = 0;
   bool ordered = true;
   std::thread([&] {
@@ -312,41 +312,41 @@ TEST(Core, PostsKeepTheirOrder) {
   EXPECT_TRUE(ordered && last == 1000);
 }
 
-TEST(Core, CommonPathsAllocateNothing) {
-  Thing thing;
-  int heard = 0;
+TEST(Core, CommonPathsAllocateNoMemory) {
+  TestObject object;
+  int received = 0;
   Event<int> event;
-  for (int i = 0; i < 10; ++i) event.Subscribe(thing, [&] { ++heard; });
-  for (int i = 0; i < 10'000; ++i) After(thing, 1000 + i % 100, [] {});
-  Every(thing, 0, [&] { ++heard; });
-  Start(thing, [&]() -> Task<> {
-    for (;; ++heard) co_await NextFrame();
+  for (int i = 0; i < 10; ++i) event.Subscribe(object, [&] { ++received; });
+  for (int i = 0; i < 10'000; ++i) After(object, 1000 + i % 100, [] {});
+  Every(object, 0, [&] { ++received; });
+  Start(object, [&]() -> Task<> {
+    for (;; ++received) co_await NextFrame();
   });
   Frames(2);
-  heard = 0;
+  received = 0;
   const size_t before = CountHeapAllocations();
   Frames(10);
   event(1);
-  EXPECT_TRUE(heard == 30 && CountHeapAllocations() == before);
+  EXPECT_TRUE(received == 30 && CountHeapAllocations() == before);
 }
 
-TEST(Core, BackgroundWorkComesBackInALaterFrame) {
-  Thing thing;
-  std::string said;
-  Start(thing, [&]() -> Task<> {
+TEST(Core, BackgroundResultsArriveInALaterFrame) {
+  TestObject object;
+  std::string log;
+  Start(object, [&]() -> Task<> {
     const auto number = Background([] { return std::this_thread::get_id(); });
-    if (co_await number != std::this_thread::get_id()) said += "elsewhere";
+    if (co_await number != std::this_thread::get_id()) log += "elsewhere";
     const auto broken = Background([]() -> int { throw std::runtime_error("no file"); });
-    if (!co_await Try(broken)) said += ", failed";
+    if (!co_await Try(broken)) log += ", failed";
   });
-  for (int i = 0; i < 2000 && said != "elsewhere, failed"; ++i) {
+  for (int i = 0; i < 2000 && log != "elsewhere, failed"; ++i) {
     Frames(1);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-  EXPECT_EQ(said, "elsewhere, failed");
+  EXPECT_EQ(log, "elsewhere, failed");
 }
 
-TEST(Core, BackgroundWorkLeavesTheProcessorsToFramesUnlessItIsInAHurry) {
+TEST(Core, BackgroundWorkUsesTwoThreadsUnlessAllAreRequested) {
   for (const bool hurries : {false, true}) {
     UseAllWorkers(hurries);
     const bool more = hurries && std::thread::hardware_concurrency() > 3;

@@ -3,21 +3,21 @@
 namespace Engine {
 
 Subscription ListenerList::Add(Owner& owner, std::shared_ptr<Cancellable> listener) {
-  if (!_telling && _all.size() == _all.capacity()) Forget();  // instead of growing the array
-  _all.push_back(std::move(listener));
-  return owner.Own(_all.back());
+  if (!_notifying && _entries.size() == _entries.capacity()) RemoveCancelled();  // instead of growing the array
+  _entries.push_back(std::move(listener));
+  return owner.Own(_entries.back());
 }
 
-void ListenerList::EndAll() {
-  for (size_t i = 0; i < _all.size(); ++i) {
-    const auto listener = _all[i];
+void ListenerList::CancelAll() {
+  for (size_t i = 0; i < _entries.size(); ++i) {
+    const auto listener = _entries[i];
     listener->End();
   }
-  if (!_telling) _all.clear();
+  if (!_notifying) _entries.clear();
 }
 
-void ListenerList::Forget() {
-  std::erase_if(_all, [](auto& listener) { return !listener->Active(); });
+void ListenerList::RemoveCancelled() {
+  std::erase_if(_entries, [](auto& listener) { return !listener->Active(); });
 }
 
 }  // namespace Engine

@@ -11,43 +11,43 @@ class ListenerList {
  public:
   ListenerList() = default;
   ListenerList(const ListenerList&) = delete;
-  ~ListenerList() { EndAll(); }
-  void EndAll();
+  ~ListenerList() { CancelAll(); }
+  void CancelAll();
 
  protected:
   Subscription Add(Owner& owner, std::shared_ptr<Cancellable> listener);
-  void Forget();
+  void RemoveCancelled();
 
-  std::vector<std::shared_ptr<Cancellable>> _all;
-  int _telling = 0;
+  std::vector<std::shared_ptr<Cancellable>> _entries;
+  int _notifying = 0;
 };
 
 /// List of listeners with parameters A. Notifying them allocates no memory.
 template <class... A> class Listeners : public ListenerList {
  public:
-  Subscription Add(Owner& owner, Callback<void(const A&...)> hears) {
-    return ListenerList::Add(owner, std::make_shared<Listener>(std::move(hears)));
+  Subscription Add(Owner& owner, Callback<void(const A&...)> callback) {
+    return ListenerList::Add(owner, std::make_shared<Listener>(std::move(callback)));
   }
 
   /// Calls the listeners as long as `isCurrent()` returns true. Listeners added meanwhile are first called next time.
-  template <class Fresh> void Notify(Fresh fresh, const A&... news) {
-    ++_telling;
-    for (size_t i = 0, count = _all.size(); i < count && fresh(); ++i) {
-      const auto listener = _all[i];
+  template <class IsCurrent> void Notify(IsCurrent isCurrent, const A&... arguments) {
+    ++_notifying;
+    for (size_t i = 0, count = _entries.size(); i < count && isCurrent(); ++i) {
+      const auto listener = _entries[i];
       try {
-        static_cast<Listener&>(*listener).hears(news...);
+        static_cast<Listener&>(*listener).callback(arguments...);
       } catch (...) {
         LogError(std::current_exception(), listener->GetOwner());
       }
     }
-    if (--_telling == 0) Forget();
+    if (--_notifying == 0) RemoveCancelled();
   }
 
  private:
   struct Listener final : Cancellable {
-    Callback<void(const A&...)> hears;
-    explicit Listener(Callback<void(const A&...)> call) : hears(std::move(call)) {}
-    void OnEnd() override { hears = nullptr; }
+    Callback<void(const A&...)> callback;
+    explicit Listener(Callback<void(const A&...)> call) : callback(std::move(call)) {}
+    void OnEnd() override { callback = nullptr; }
   };
 };
 
@@ -55,22 +55,22 @@ template <class... A> class Listeners : public ListenerList {
 template <class... A> class Event {
  public:
   Event() = default;
-  Event(const Event& other) : _listeners(other.All()) {}
+  Event(const Event& other) : _listeners(other.GetListeners()) {}
   Event& operator=(const Event& other) {
-    _listeners = other.All();
+    _listeners = other.GetListeners();
     return *this;
   }
 
-  void operator()(const A&... news) const {
+  void operator()(const A&... arguments) const {
     const auto listeners = _listeners;  // a listener may destroy this event
-    if (listeners) listeners->Notify([] { return true; }, news...);
+    if (listeners) listeners->Notify([] { return true; }, arguments...);
   }
-  Subscription Subscribe(Owner& owner, Callback<void(const A&...)> hears) const {
-    return All()->Add(owner, std::move(hears));
+  Subscription Subscribe(Owner& owner, Callback<void(const A&...)> callback) const {
+    return GetListeners()->Add(owner, std::move(callback));
   }
 
  private:
-  const std::shared_ptr<Listeners<A...>>& All() const {
+  const std::shared_ptr<Listeners<A...>>& GetListeners() const {
     if (!_listeners) _listeners = std::make_shared<Listeners<A...>>();
     return _listeners;
   }
@@ -96,13 +96,13 @@ template <class T> class ObservableValue {
     state->listeners.Notify([&] { return state->version == version; }, value);
   }
 
-  Subscription SubscribeToChanges(Owner& owner, Callback<void(const T&)> hears) const {
-    return _state->listeners.Add(owner, std::move(hears));
+  Subscription SubscribeToChanges(Owner& owner, Callback<void(const T&)> callback) const {
+    return _state->listeners.Add(owner, std::move(callback));
   }
   /// Like SubscribeToChanges(), but first calls the listener with the present value.
-  Subscription Subscribe(Owner& owner, Callback<void(const T&)> hears) const {
-    const auto subscription = SubscribeToChanges(owner, hears);
-    if (subscription.Active()) CatchAndLog([&] { hears(T(_state->value)); });
+  Subscription Subscribe(Owner& owner, Callback<void(const T&)> callback) const {
+    const auto subscription = SubscribeToChanges(owner, callback);
+    if (subscription.Active()) CatchAndLog([&] { callback(T(_state->value)); });
     return subscription;
   }
 

@@ -27,34 +27,36 @@ void Flow::Resume(std::coroutine_handle<> coroutine) {
 }
 
 Flow::Hold::Hold(Flow& flow) : _flow(std::static_pointer_cast<Flow>(flow.shared_from_this())) {
-  for (Flow* held = &flow; held; held = held->_outer.get()) ++held->_holds;
+  for (Flow* held = &flow; held; held = held->_outer.get()) ++held->_holdCount;
 }
 
 Flow::Hold::~Hold() {
   while (_flow) {
     const auto outer = _flow->_outer;
-    if (--_flow->_holds == 0) _flow->Settle();
+    if (--_flow->_holdCount == 0) _flow->RunPostponed();
     _flow = outer;
   }
 }
 
-void Flow::WakeWhenFree(Waiter& waiter) {
-  _whenFree.Add(waiter);
-  if (_holds == 0) Settle();
+void Flow::WakeWhenReleased(Waiter& waiter) {
+  _wakeWhenReleased.Add(waiter);
+  if (_holdCount == 0) RunPostponed();
 }
 
-bool Flow::Stopping() const { return !Active() || !_whenFree.Empty() || (_outer && _outer->Stopping()); }
+bool Flow::Stopping() const { return !Active() || !_wakeWhenReleased.Empty() || (_outer && _outer->Stopping()); }
 
-bool Flow::EndsWith(const Owner* object) const { return OwnedBy(object) || (_outer && _outer->EndsWith(object)); }
+bool Flow::IsCancelledWith(const Owner* object) const {
+  return OwnedBy(object) || (_outer && _outer->IsCancelledWith(object));
+}
 
 void Flow::OnEnd() {
-  if (_holds == 0) Settle();
+  if (_holdCount == 0) RunPostponed();
 }
 
 /// Does what was postponed while a Hold existed.
-void Flow::Settle() {
+void Flow::RunPostponed() {
   if (Done()) return;
-  if (Waiter* waiter = _whenFree.Pop()) {
+  if (Waiter* waiter = _wakeWhenReleased.Pop()) {
     const Hold hold(*this);  // calls Settle() again when destroyed
     waiter->Wake();
   } else if (!Active() || _task.Handle().done()) {
@@ -71,10 +73,10 @@ void Flow::Finish() {
     _task.End();
   }
   const Owner* const owner = GetOwner();
-  if (_outcome.Error && _joining.Empty()) LogError(_outcome.Error, owner);
+  if (_outcome.Error && _wakeAtEnd.Empty()) LogError(_outcome.Error, owner);
   End();
   _outer = nullptr;
-  while (Waiter* waiter = _joining.Pop()) Loop::ResumeInTasks(*waiter);
+  while (Waiter* waiter = _wakeAtEnd.Pop()) Loop::ResumeInTasks(*waiter);
 }
 
 namespace Detail {
@@ -86,9 +88,9 @@ void CoroutinePromise::Return() noexcept {
 void SuspendedWaiter::Wake() { _promise->flow->Resume(_coroutine); }
 
 /// Cancels an awaited task when the object whose member function it is gets destroyed.
-class Call::Tie final : public Cancellable {
+class TaskAwaiter::ObjectLink final : public Cancellable {
  public:
-  explicit Tie(Call& call) : _call(&call) {}
+  explicit ObjectLink(TaskAwaiter& call) : _call(&call) {}
   void Release() {
     _call = nullptr;
     End();
@@ -96,34 +98,34 @@ class Call::Tie final : public Cancellable {
 
  private:
   void OnEnd() override {
-    if (_call) _call->_promise->flow->WakeWhenFree(*_call);
+    if (_call) _call->_promise->flow->WakeWhenReleased(*_call);
   }
-  Call* _call;
+  TaskAwaiter* _call;
 };
 
-Call::~Call() {
-  if (_tie) _tie->Release();
+TaskAwaiter::~TaskAwaiter() {
+  if (_objectLink) _objectLink->Release();
 }
 
-void Call::Suspend() {
+void TaskAwaiter::Suspend() {
   Flow& flow = *_promise->flow;
   CoroutinePromise& task = _task.GetPromise();
   task.flow = &flow;
   task.caller = this;
-  if (task.object && task.object != _promise->object && !flow.EndsWith(task.object)) {
-    _tie = std::make_shared<Tie>(*this);
-    task.object->Own(_tie);
+  if (task.object && task.object != _promise->object && !flow.IsCancelledWith(task.object)) {
+    _objectLink = std::make_shared<ObjectLink>(*this);
+    task.object->Own(_objectLink);
   }
-  if (!flow.Stopping()) flow.Next(_task.Handle());
+  if (!flow.Stopping()) flow.SetNext(_task.Handle());
 }
 
-void Call::Return() {
+void TaskAwaiter::Return() {
   StopWaiting();  // the task finished before it could be cancelled
-  _promise->flow->Next(_coroutine);
+  _promise->flow->SetNext(_coroutine);
 }
 
 /// The task's object was destroyed: first destroys the task, then resumes the awaiting coroutine.
-void Call::Wake() {
+void TaskAwaiter::Wake() {
   if (!_task) return SuspendedWaiter::Wake();
   _task.End();
   Loop::ResumeInTasks(*this);

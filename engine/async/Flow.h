@@ -13,13 +13,13 @@ template <class T = void> class Task;
 
 /// Result of something awaited: a value or an error. Has neither if it was cancelled.
 template <class T = void> struct Outcome {
-  using Kept = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
-  std::optional<Kept> Value;
+  using Stored = std::conditional_t<std::is_void_v<T>, std::monostate, T>;
+  std::optional<Stored> Value;
   std::exception_ptr Error;
 
   explicit operator bool() const { return Value.has_value(); }
-  Kept& operator*() { return *Value; }
-  Kept* operator->() { return &*Value; }
+  Stored& operator*() { return *Value; }
+  Stored* operator->() { return &*Value; }
 
   /// Returns the value, or throws the error or a CancelledError.
   T Take() {
@@ -31,16 +31,16 @@ template <class T = void> struct Outcome {
 
 namespace Detail {
 
-class Call;
-template <class A> struct Step;
+class TaskAwaiter;
+template <class A> struct GuardedAwaiter;
 template <class T>
 concept OwnerType = requires { sizeof(T); } && std::derived_from<std::remove_cvref_t<T>, Owner>;
 
 /// Common base of the promises of all coroutines.
 struct CoroutinePromise {
   Flow* flow = nullptr;
-  Call* caller = nullptr;   // awaits this coroutine; null for the first one of a flow
-  Owner* object = nullptr;  // the object if the coroutine is a member function of an Owner
+  TaskAwaiter* caller = nullptr;  // awaits this coroutine; null for the first one of a flow
+  Owner* object = nullptr;        // the object if the coroutine is a member function of an Owner
 
   CoroutinePromise() = default;
   /// The compiler passes the object and then the coroutine's arguments. (g++ 12 deduces Self as a reference.)
@@ -59,18 +59,18 @@ struct CoroutinePromise {
 
   template <class A> auto await_transform(A&& awaited) {
     using Awaiter = decltype(awaited.operator co_await());
-    return Step<Awaiter>{*flow, awaited.operator co_await()};
+    return GuardedAwaiter<Awaiter>{*flow, awaited.operator co_await()};
   }
 };
 
-template <class T> struct PromiseOf : CoroutinePromise {
+template <class T> struct TypedPromise : CoroutinePromise {
   using CoroutinePromise::CoroutinePromise;
   Outcome<T> outcome;
   Task<T> get_return_object() { return Task<T>(*this); }
   void unhandled_exception() { outcome.Error = std::current_exception(); }
   template <class V> void return_value(V&& value) { outcome.Value.emplace(std::forward<V>(value)); }
 };
-template <> struct PromiseOf<void> : CoroutinePromise {
+template <> struct TypedPromise<void> : CoroutinePromise {
   using CoroutinePromise::CoroutinePromise;
   Outcome<> outcome;
   Task<void> get_return_object();
@@ -122,23 +122,23 @@ class SuspendedWaiter : public Waiter {
 
 /// Awaits another task. If that task is a member function of another object, destroying the object cancels the task,
 /// and the awaiting coroutine gets a CancelledError.
-class Call : public SuspendedWaiter {
+class TaskAwaiter : public SuspendedWaiter {
  public:
-  explicit Call(Coroutine& task) : _task(task) {}
-  ~Call() override;
+  explicit TaskAwaiter(Coroutine& task) : _task(task) {}
+  ~TaskAwaiter() override;
   void Wake() override;
   void Return();
 
  private:
-  class Tie;
+  class ObjectLink;
   void Suspend() override;
   Coroutine& _task;
-  std::shared_ptr<Tie> _tie;
+  std::shared_ptr<ObjectLink> _objectLink;
 };
 
-template <class T> class CallOf final : public Call {
+template <class T> class TypedTaskAwaiter final : public TaskAwaiter {
  public:
-  explicit CallOf(Task<T>& task) : Call(task), _task(task) {}
+  explicit TypedTaskAwaiter(Task<T>& task) : TaskAwaiter(task), _task(task) {}
   T await_resume() { return _task.TakeOutcome().Take(); }
 
  private:
@@ -150,15 +150,15 @@ template <class T> class CallOf final : public Call {
 /// Coroutine type. It runs when it is awaited or passed to Start().
 template <class T> class [[nodiscard]] Task : public Detail::Coroutine {
  public:
-  using promise_type = Detail::PromiseOf<T>;
+  using promise_type = Detail::TypedPromise<T>;
   using Coroutine::Coroutine;
-  auto operator co_await() { return Detail::CallOf<T>(*this); }
+  auto operator co_await() { return Detail::TypedTaskAwaiter<T>(*this); }
   Outcome<T> TakeOutcome() {
     if (!*this) return {};
     return std::move(static_cast<promise_type&>(GetPromise()).outcome);
   }
 };
-inline Task<void> Detail::PromiseOf<void>::get_return_object() { return Task<void>(*this); }
+inline Task<void> Detail::TypedPromise<void>::get_return_object() { return Task<void>(*this); }
 
 /// A started task with all tasks that it awaits. A loop resumes them one after another, so that long chains don't
 /// overflow the stack.
@@ -184,30 +184,30 @@ class Flow final : public Cancellable {
   };
 
   void Resume(std::coroutine_handle<> coroutine);
-  void Next(std::coroutine_handle<> coroutine) { _next = coroutine; }
-  void WakeWhenFree(Waiter& waiter);  // wakes it when no Hold is left
-  bool Stopping() const;              // whether it ends at its next co_await
-  bool EndsWith(const Owner* object) const;
+  void SetNext(std::coroutine_handle<> coroutine) { _next = coroutine; }
+  void WakeWhenReleased(Waiter& waiter);  // wakes it when no Hold is left
+  bool Stopping() const;                  // whether it ends at its next co_await
+  bool IsCancelledWith(const Owner* object) const;
 
   bool Done() const { return !_task; }
   Outcome<> Result() const { return _outcome; }
-  void Join(Waiter& waiter) { _joining.Add(waiter); }
+  void WakeAtEnd(Waiter& waiter) { _wakeAtEnd.Add(waiter); }
 
  private:
   void OnEnd() override;
-  void Settle();
+  void RunPostponed();
   void Finish();
 
   Task<> _task;
   std::shared_ptr<Flow> _outer;
   std::coroutine_handle<> _next;
-  int _holds = 0;  // number of Holds on this flow and on inner flows
-  Queue _whenFree, _joining;
+  int _holdCount = 0;  // number of Holds on this flow and on inner flows
+  Queue _wakeWhenReleased, _wakeAtEnd;
   Outcome<> _outcome;
 };
 
 /// Wraps the awaiter of every co_await, so that cancelled flows don't continue.
-template <class A> struct Detail::Step {
+template <class A> struct Detail::GuardedAwaiter {
   Flow& flow;
   A awaiter;
   bool await_ready() { return !flow.Stopping() && awaiter.await_ready() && !flow.Stopping(); }

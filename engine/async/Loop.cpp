@@ -11,7 +11,7 @@ namespace Engine {
 
 /// The timers of one clock, in a binary heap by due time. Each timer knows its index, so that removing it takes O(log
 /// n).
-class Alarms {
+class TimerHeap {
  public:
   double now = 0;
 
@@ -24,39 +24,41 @@ class Alarms {
   }
 
   void Remove(Waiter& waiter) {
-    const size_t gap = std::exchange(waiter._place, Waiter::NOWHERE);
+    const size_t gap = std::exchange(waiter._heapIndex, Waiter::NOT_IN_HEAP);
     Waiter& last = *_heap.back();
     _heap.pop_back();
     if (&last == &waiter) return;
     Sink(last, gap);
-    Rise(last, last._place);
+    Rise(last, last._heapIndex);
   }
 
  private:
-  static bool Before(const Waiter& a, const Waiter& b) { return a._due != b._due ? a._due < b._due : a._age < b._age; }
-
-  void Put(Waiter& waiter, size_t place) {
-    _heap[place] = &waiter;
-    waiter._place = place;
+  static bool Before(const Waiter& a, const Waiter& b) {
+    return a._due != b._due ? a._due < b._due : a._sequence < b._sequence;
   }
 
-  void Rise(Waiter& waiter, size_t place) {
-    while (place > 0) {
-      const size_t parent = (place - 1) / 2;
+  void Put(Waiter& waiter, size_t index) {
+    _heap[index] = &waiter;
+    waiter._heapIndex = index;
+  }
+
+  void Rise(Waiter& waiter, size_t index) {
+    while (index > 0) {
+      const size_t parent = (index - 1) / 2;
       if (!Before(waiter, *_heap[parent])) break;
-      Put(*_heap[parent], place);
-      place = parent;
+      Put(*_heap[parent], index);
+      index = parent;
     }
-    Put(waiter, place);
+    Put(waiter, index);
   }
 
-  void Sink(Waiter& waiter, size_t place) {
-    for (size_t child; (child = 2 * place + 1) < _heap.size(); place = child) {
+  void Sink(Waiter& waiter, size_t index) {
+    for (size_t child; (child = 2 * index + 1) < _heap.size(); index = child) {
       if (child + 1 < _heap.size() && Before(*_heap[child + 1], *_heap[child])) ++child;
       if (!Before(*_heap[child], waiter)) break;
-      Put(*_heap[child], place);
+      Put(*_heap[child], index);
     }
-    Put(waiter, place);
+    Put(waiter, index);
   }
 
   std::vector<Waiter*> _heap;
@@ -65,16 +67,16 @@ class Alarms {
 namespace {
 
 constexpr double MAX_FRAME_LENGTH = 0.1;  // a longer frame advances the game clock by only this much
-constexpr double EARLY = 1e-4;            // tolerance for rounding: 0.2f is slightly more than 6 frames
-constexpr int MAX_TURNS = 100'000;        // stops tasks that keep waking each other from blocking the frame
+constexpr double TOLERANCE = 1e-4;        // tolerance for rounding: 0.2f is slightly more than 6 frames
+constexpr int MAX_WAKEUPS = 100'000;      // stops tasks that keep waking each other from blocking the frame
 
 double delta = 0;
-double late = 0;  // how many seconds ago the running callback was due
-uint64_t age = 0;
-Alarms alarms[2];
+double lateness = 0;  // how many seconds ago the running callback was due
+uint64_t timerCount = 0;
+TimerHeap timers[2];
 // Whatever starts waiting during a frame is woken in the next one at the earliest.
-Queue armed, coming[3];  // added since this frame began
-Queue waiting[3];        // added in earlier frames
+Queue newTimers, added[3];  // added since this frame began
+Queue waiting[3];           // added in earlier frames
 Queue ready;
 
 std::mutex postLock;
@@ -89,7 +91,7 @@ void Waiter::StopWaiting() {
   before->after = after;
   after->before = before;
   before = after = this;
-  if (_place != NOWHERE) alarms[int(_clock)].Remove(*this);
+  if (_heapIndex != NOT_IN_HEAP) timers[int(_clock)].Remove(*this);
 }
 
 Queue::~Queue() {
@@ -115,11 +117,11 @@ Waiter* Queue::Pop() {
 
 void Loop::BeginFrame(double dt) {
   delta = AppHidden::Any() && PauseWhileHidden::Any() ? 0 : std::min(dt, MAX_FRAME_LENGTH);
-  alarms[int(Clock::Game)].now += delta;
-  alarms[int(Clock::Real)].now += dt;
-  while (Waiter* timer = armed.Pop()) alarms[int(timer->_clock)].Add(*timer);
+  timers[int(Clock::Game)].now += delta;
+  timers[int(Clock::Real)].now += dt;
+  while (Waiter* timer = newTimers.Pop()) timers[int(timer->_clock)].Add(*timer);
   for (auto phase : {Phase::Tasks, Phase::LateUpdate, Phase::EndOfFrame}) {
-    while (Waiter* waiter = coming[int(phase)].Pop()) waiting[int(phase)].Add(*waiter);
+    while (Waiter* waiter = added[int(phase)].Pop()) waiting[int(phase)].Add(*waiter);
   }
 }
 
@@ -127,7 +129,7 @@ void Loop::RunPosted() {
   if (!hasPosted) return;
   std::vector<Callback<void()>> calls;
   {
-    std::lock_guard hold(postLock);
+    std::lock_guard guard(postLock);
     hasPosted = false;
     calls.swap(posted);
   }
@@ -136,7 +138,7 @@ void Loop::RunPosted() {
 
 void Loop::RunTimers() {
   while (Waiter* timer = MostOverdue()) {
-    const double since = alarms[int(timer->_clock)].Late(*timer);
+    const double since = timers[int(timer->_clock)].Late(*timer);
     timer->StopWaiting();
     Wake(*timer, since);
   }
@@ -146,35 +148,35 @@ void Loop::Run(Phase phase) {
   while (Waiter* waiter = waiting[int(phase)].Pop()) Wake(*waiter, 0);
   if (phase != Phase::Tasks) return;
 
-  int turns = 0;  // tasks that become ready meanwhile still run in this frame
-  while (!ready.Empty() && ++turns < MAX_TURNS) {
+  int wakeups = 0;  // tasks that become ready meanwhile still run in this frame
+  while (!ready.Empty() && ++wakeups < MAX_WAKEUPS) {
     Waiter* waiter = ready.Pop();
     Wake(*waiter, Now(Clock::Game) - waiter->_due);
   }
-  if (turns == MAX_TURNS) LogError(std::make_exception_ptr(std::runtime_error("flows wake each other without end")));
+  if (wakeups == MAX_WAKEUPS) LogError(std::make_exception_ptr(std::runtime_error("tasks keep waking each other")));
 }
 
-double Loop::Now(Clock clock) { return alarms[int(clock)].now; }
+double Loop::Now(Clock clock) { return timers[int(clock)].now; }
 double Loop::Delta() { return delta; }
-double Loop::TimerStart(Clock clock) { return Now(clock) - late; }
+double Loop::TimerStart(Clock clock) { return Now(clock) - lateness; }
 
 Loop::LateCallbackScope::LateCallbackScope(double seconds)
-    : _before(std::exchange(late, std::min(seconds, MAX_FRAME_LENGTH))) {}
-Loop::LateCallbackScope::~LateCallbackScope() { late = _before; }
+    : _before(std::exchange(lateness, std::min(seconds, MAX_FRAME_LENGTH))) {}
+Loop::LateCallbackScope::~LateCallbackScope() { lateness = _before; }
 
 void Loop::Post(Callback<void()> call) {
-  std::lock_guard hold(postLock);
+  std::lock_guard guard(postLock);
   posted.push_back(std::move(call));
   hasPosted = true;
 }
 
-void Loop::Wait(Waiter& waiter, Phase phase) { coming[int(phase)].Add(waiter); }
+void Loop::Wait(Waiter& waiter, Phase phase) { added[int(phase)].Add(waiter); }
 
 void Loop::Wait(Waiter& waiter, double seconds, Clock clock) {
-  armed.Add(waiter);
+  newTimers.Add(waiter);
   waiter._clock = clock;
   waiter._due = TimerStart(clock) + std::max(0.0, seconds);  // NaN counts as 0, too
-  waiter._age = ++age;
+  waiter._sequence = ++timerCount;
 }
 
 void Loop::ResumeInTasks(Waiter& waiter) {
@@ -184,12 +186,12 @@ void Loop::ResumeInTasks(Waiter& waiter) {
 
 Waiter* Loop::MostOverdue() {
   Waiter* first = nullptr;
-  double most = -EARLY;
-  for (auto& clock : alarms) {
+  double maxLateness = -TOLERANCE;
+  for (auto& clock : timers) {
     Waiter* next = clock.First();
-    if (!next || clock.Late(*next) < most) continue;
+    if (!next || clock.Late(*next) < maxLateness) continue;
     first = next;
-    most = clock.Late(*next);
+    maxLateness = clock.Late(*next);
   }
   return first;
 }
@@ -205,8 +207,8 @@ namespace {
 
 class Timer final : public Cancellable, public Waiter {
  public:
-  Timer(Callback<void()> call, double seconds, Clock clock, bool again)
-      : _call(std::move(call)), _seconds(seconds), _clock(clock), _again(again) {
+  Timer(Callback<void()> call, double seconds, Clock clock, bool repeats)
+      : _call(std::move(call)), _seconds(seconds), _clock(clock), _repeats(repeats) {
     Loop::Wait(*this, _seconds, _clock);
   }
 
@@ -214,7 +216,7 @@ class Timer final : public Cancellable, public Waiter {
     const auto self = shared_from_this();  // the callback may cancel this timer
     const auto call = _call;
     const WeakRef<const Owner> owner = GetOwner();
-    if (_again) Loop::Wait(*this, _seconds, _clock);
+    if (_repeats) Loop::Wait(*this, _seconds, _clock);
     else End();
     try {
       call();
@@ -232,7 +234,7 @@ class Timer final : public Cancellable, public Waiter {
   Callback<void()> _call;
   double _seconds;
   Clock _clock;
-  bool _again;
+  bool _repeats;
 };
 
 }  // namespace

@@ -29,15 +29,15 @@ class Waiter : private Link {
 
  private:
   friend class Queue;
-  friend class Alarms;
+  friend class TimerHeap;
   friend class Loop;
-  static constexpr size_t NOWHERE = -1;
+  static constexpr size_t NOT_IN_HEAP = -1;
 
   // Clock and time at which it is due. `_place` is a timer's index in the heap of its clock.
   Clock _clock = Clock::Game;
   double _due = 0;
-  uint64_t _age = 0;
-  size_t _place = NOWHERE;
+  uint64_t _sequence = 0;
+  size_t _heapIndex = NOT_IN_HEAP;
 };
 
 /// First in, first out.

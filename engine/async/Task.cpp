@@ -3,24 +3,24 @@
 namespace Engine {
 namespace Detail {
 
-void ConditionWait::Wake() {
+void ConditionAwaiter::Wake() {
   const Flow::Hold hold(*_promise->flow);  // the condition may cancel the flow that contains this awaiter
-  bool holds = true;
+  bool isTrue = true;
   try {
-    holds = _holds();
+    isTrue = _condition();
   } catch (...) {
     _error = std::current_exception();
   }
   if (_promise->flow->Stopping()) return;
-  if (holds) SuspendedWaiter::Wake();
+  if (isTrue) SuspendedWaiter::Wake();
   else Suspend();
 }
 
 static Task<> Await(Task<> task) { co_await task; }
 
-Task<> FailWhenDue(AsyncResult<> due, AsyncResult<> over) {
-  co_await due;
-  over.TryFail(std::make_exception_ptr(TimeoutError()));
+Task<> FailWhenDue(AsyncResult<> timeout, AsyncResult<> finished) {
+  co_await timeout;
+  finished.TryFail(std::make_exception_ptr(TimeoutError()));
 }
 
 static Task<> CallLater(int frames, Callback<void()> call) {

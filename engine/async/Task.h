@@ -5,22 +5,22 @@
 namespace Engine {
 namespace Detail {
 
-class FlowWait final : public SuspendedWaiter {
+class FlowAwaiter final : public SuspendedWaiter {
  public:
-  explicit FlowWait(std::shared_ptr<Flow> flow) : _flow(std::move(flow)) {}
+  explicit FlowAwaiter(std::shared_ptr<Flow> flow) : _flow(std::move(flow)) {}
   bool await_ready() { return !_flow || _flow->Done(); }
   void await_resume() {
     if (_flow) _flow->Result().Take();
   }
 
  private:
-  void Suspend() override { _flow->Join(*this); }
+  void Suspend() override { _flow->WakeAtEnd(*this); }
   std::shared_ptr<Flow> _flow;
 };
 
-class FrameWait final : public SuspendedWaiter {
+class FrameAwaiter final : public SuspendedWaiter {
  public:
-  FrameWait(int frames, Phase phase) : _frames(frames), _phase(phase) {}
+  FrameAwaiter(int frames, Phase phase) : _frames(frames), _phase(phase) {}
   void Wake() override { --_frames > 0 ? Suspend() : SuspendedWaiter::Wake(); }
 
  private:
@@ -29,9 +29,9 @@ class FrameWait final : public SuspendedWaiter {
   Phase _phase;
 };
 
-class TimeWait final : public SuspendedWaiter {
+class TimeAwaiter final : public SuspendedWaiter {
  public:
-  TimeWait(double seconds, Clock clock) : _seconds(seconds), _clock(clock) {}
+  TimeAwaiter(double seconds, Clock clock) : _seconds(seconds), _clock(clock) {}
 
  private:
   void Suspend() override { Loop::Wait(*this, _seconds, _clock); }
@@ -39,10 +39,10 @@ class TimeWait final : public SuspendedWaiter {
   Clock _clock;
 };
 
-class ConditionWait final : public SuspendedWaiter {
+class ConditionAwaiter final : public SuspendedWaiter {
  public:
-  explicit ConditionWait(Callback<bool()> holds) : _holds(std::move(holds)) {}
-  bool await_ready() { return _holds(); }
+  explicit ConditionAwaiter(Callback<bool()> isTrue) : _condition(std::move(isTrue)) {}
+  bool await_ready() { return _condition(); }
   void await_resume() {
     if (_error) std::rethrow_exception(_error);
   }
@@ -50,11 +50,11 @@ class ConditionWait final : public SuspendedWaiter {
 
  private:
   void Suspend() override { Loop::Wait(*this, Phase::Tasks); }
-  Callback<bool()> _holds;
+  Callback<bool()> _condition;
   std::exception_ptr _error;
 };
 
-template <class F> Task<> Keep(F call) { co_await call(); }
+template <class F> Task<> RunLambda(F call) { co_await call(); }
 
 }  // namespace Detail
 
@@ -64,7 +64,7 @@ class TaskHandle : public Subscription {
  public:
   TaskHandle() = default;
   explicit TaskHandle(std::shared_ptr<Flow> flow) : Subscription(std::move(flow)) {}
-  auto operator co_await() const { return Detail::FlowWait(std::static_pointer_cast<Flow>(_what)); }
+  auto operator co_await() const { return Detail::FlowAwaiter(std::static_pointer_cast<Flow>(_what)); }
 };
 
 /// Runs the task until it first waits, and cancels it when `owner` is destroyed. Logs its error if nobody awaits the
@@ -75,7 +75,7 @@ TaskHandle Start(Owner& owner, Task<> task);
 template <class F>
 requires std::same_as<std::invoke_result_t<F&>, Task<>>
 TaskHandle Start(Owner& owner, F call) {
-  return Start(owner, Detail::Keep(std::move(call)));
+  return Start(owner, Detail::RunLambda(std::move(call)));
 }
 
 Subscription AfterFrames(Owner& owner, int frames, Callback<void()> call);
@@ -85,7 +85,7 @@ Subscription AfterFrames(Owner& owner, int frames, Callback<void()> call);
 class NextFrame {
  public:
   explicit NextFrame(int frames = 1, Phase phase = Phase::Tasks) : _frames(frames), _phase(phase) {}
-  auto operator co_await() const { return Detail::FrameWait(_frames, _phase); }
+  auto operator co_await() const { return Detail::FrameAwaiter(_frames, _phase); }
 
  private:
   int _frames;
@@ -95,7 +95,7 @@ class NextFrame {
 class Seconds {
  public:
   explicit Seconds(double seconds, Clock clock = Clock::Game) : _seconds(seconds), _clock(clock) {}
-  auto operator co_await() const { return Detail::TimeWait(_seconds, _clock); }
+  auto operator co_await() const { return Detail::TimeAwaiter(_seconds, _clock); }
 
  private:
   double _seconds;
@@ -114,7 +114,7 @@ class Until {
                   "name this lambda before the co_await: g++ 12 would destroy its captures twice");
 #endif
   }
-  auto operator co_await() const { return Detail::ConditionWait(_condition); }
+  auto operator co_await() const { return Detail::ConditionAwaiter(_condition); }
 
  private:
   Callback<bool()> _condition;

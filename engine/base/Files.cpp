@@ -18,22 +18,22 @@ namespace {
 namespace fs = std::filesystem;
 
 /// Suffix of temporary files, which List() leaves out.
-constexpr std::string_view ASIDE = ".part~";
+constexpr std::string_view TEMPORARY_SUFFIX = ".part~";
 
 class File {
  public:
-  File(const std::string& path, int flags) : _path(path), _number(open(path.c_str(), flags | O_CLOEXEC, 0666)) {}
+  File(const std::string& path, int flags) : _path(path), _descriptor(open(path.c_str(), flags | O_CLOEXEC, 0666)) {}
   ~File() {
-    if (_number >= 0) close(_number);
+    if (_descriptor >= 0) close(_descriptor);
   }
   File(const File&) = delete;
   File& operator=(const File&) = delete;
-  explicit operator bool() const { return _number >= 0; }
-  int Number() const { return _number; }
+  explicit operator bool() const { return _descriptor >= 0; }
+  int Descriptor() const { return _descriptor; }
 
   void Write(std::string_view bytes) {
     while (!bytes.empty()) {
-      const ssize_t done = write(_number, bytes.data(), bytes.size());
+      const ssize_t done = write(_descriptor, bytes.data(), bytes.size());
       if (done > 0) bytes.remove_prefix(done);
       else if (errno != EINTR) Fail("write");
     }
@@ -47,7 +47,7 @@ class File {
 
  private:
   std::string _path;
-  int _number;
+  int _descriptor;
 };
 
 void Check(const char* what, const std::string& path, const std::error_code& error) {
@@ -56,9 +56,9 @@ void Check(const char* what, const std::string& path, const std::error_code& err
 
 std::string FolderOf(const std::string& path) { return fs::path(path).parent_path().string(); }
 
-bool SameFile(int number, const std::string& path) {
+bool SameFile(int descriptor, const std::string& path) {
   struct stat open, named;
-  return fstat(number, &open) == 0 && stat(path.c_str(), &named) == 0 && open.st_ino == named.st_ino &&
+  return fstat(descriptor, &open) == 0 && stat(path.c_str(), &named) == 0 && open.st_ino == named.st_ino &&
          open.st_dev == named.st_dev;
 }
 
@@ -66,15 +66,15 @@ bool SameFile(int number, const std::string& path) {
 
 std::optional<Bytes> ReadOrThrow(const std::string& path) {
   const File file(path, O_RDONLY);
-  struct stat facts {};
+  struct stat status {};
   if (!file && (errno == ENOENT || errno == ENOTDIR)) return {};
-  if (!file || fstat(file.Number(), &facts) != 0) file.Fail("read");
-  if (!S_ISREG(facts.st_mode)) throw FileError("cannot read " + path + ": no plain file", false);
-  Bytes bytes(facts.st_size + 1, '\0');  // one more byte, so that the last read() finds the end of the file
+  if (!file || fstat(file.Descriptor(), &status) != 0) file.Fail("read");
+  if (!S_ISREG(status.st_mode)) throw FileError("cannot read " + path + ": not a regular file", false);
+  Bytes bytes(status.st_size + 1, '\0');  // one more byte, so that the last read() finds the end of the file
   size_t size = 0;
   for (;;) {
     if (size == bytes.size()) bytes.resize(size * 2);  // the file is growing, or reports no size, as in /proc
-    const ssize_t got = read(file.Number(), bytes.data() + size, bytes.size() - size);
+    const ssize_t got = read(file.Descriptor(), bytes.data() + size, bytes.size() - size);
     if (got == 0) break;
     if (got > 0) size += got;
     else if (errno != EINTR) file.Fail("read");
@@ -94,33 +94,34 @@ std::optional<Bytes> Read(const std::string& path) {
 
 std::unique_ptr<FileLock> FileLock::TryLock(const std::string& path) {
   MakeFolder(FolderOf(path));
-  const int number = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
-  if (number < 0) File::Fail("write", path, errno);
-  if (flock(number, LOCK_EX | LOCK_NB) == 0) return std::unique_ptr<FileLock>(new FileLock(number));
-  close(number);
+  const int descriptor = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+  if (descriptor < 0) File::Fail("write", path, errno);
+  if (flock(descriptor, LOCK_EX | LOCK_NB) == 0) return std::unique_ptr<FileLock>(new FileLock(descriptor));
+  close(descriptor);
   return nullptr;
 }
-FileLock::~FileLock() { close(_number); }
+FileLock::~FileLock() { close(_descriptor); }
 
 void Write(const std::string& path, std::string_view bytes, bool lasting) {
   MakeFolder(FolderOf(path));
-  const std::string aside = path + std::string(ASIDE);
+  const std::string temporary = path + std::string(TEMPORARY_SUFFIX);
   for (;;) {
     // Another thread or process that writes the same file waits here for its turn.
-    File file(aside, O_WRONLY | O_CREAT);
-    if (!file || flock(file.Number(), LOCK_EX) != 0) file.Fail("write");
-    if (!SameFile(file.Number(), aside)) continue;  // the previous writer has just renamed this temporary file
+    File file(temporary, O_WRONLY | O_CREAT);
+    if (!file || flock(file.Descriptor(), LOCK_EX) != 0) file.Fail("write");
+    if (!SameFile(file.Descriptor(), temporary)) continue;  // the previous writer has just renamed this temporary file
     try {
-      if (ftruncate(file.Number(), 0) != 0) file.Fail("write");
+      if (ftruncate(file.Descriptor(), 0) != 0) file.Fail("write");
       file.Write(bytes);
-      if (lasting && fsync(file.Number()) != 0) file.Fail("write");
-      if (rename(aside.c_str(), path.c_str()) != 0) File::Fail("write", path, errno);
+      if (lasting && fsync(file.Descriptor()) != 0) file.Fail("write");
+      if (rename(temporary.c_str(), path.c_str()) != 0) File::Fail("write", path, errno);
     } catch (...) {
-      unlink(aside.c_str());
+      unlink(temporary.c_str());
       throw;
     }
     if (lasting) {
-      if (const File folder(FolderOf(path).empty() ? "." : FolderOf(path), O_RDONLY); folder) fsync(folder.Number());
+      if (const File folder(FolderOf(path).empty() ? "." : FolderOf(path), O_RDONLY); folder)
+        fsync(folder.Descriptor());
     }
     return;
   }
@@ -141,14 +142,14 @@ bool Exists(const std::string& path) {
 void Remove(const std::string& path) {
   std::error_code error;
   fs::remove_all(path, error);
-  const std::string aside = path + ".gone";  // renamed first if other threads keep creating files in the folder
-  for (int turn = 0; error && turn < 5; ++turn) {
+  const std::string temporary = path + ".gone";  // renamed first if other threads keep creating files in the folder
+  for (int attempt = 0; error && attempt < 5; ++attempt) {
     if (error != std::errc::directory_not_empty && error != std::errc::no_such_file_or_directory) break;
-    fs::remove_all(aside, error);
+    fs::remove_all(temporary, error);
     if (error) continue;
-    fs::rename(path, aside, error);
+    fs::rename(path, temporary, error);
     if (error == std::errc::no_such_file_or_directory) return;
-    if (!error) fs::remove_all(aside, error);
+    if (!error) fs::remove_all(temporary, error);
   }
   Check("remove", path, error);
 }
@@ -173,7 +174,7 @@ std::vector<std::string> List(const std::string& folder, std::string_view patter
   for (fs::directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
     std::string name = at->path().filename().string();
     std::error_code ignored;
-    if (!name.ends_with(ASIDE) && Strings::Matches(name, pattern) && at->is_regular_file(ignored)) {
+    if (!name.ends_with(TEMPORARY_SUFFIX) && Strings::Matches(name, pattern) && at->is_regular_file(ignored)) {
       names.push_back(std::move(name));
     }
   }
@@ -187,18 +188,18 @@ std::optional<uint64_t> Size(const std::string& path) {
   return error ? std::nullopt : std::optional(size);
 }
 
-std::optional<Moment> Changed(const std::string& path) {
-  struct stat facts;
-  if (stat(path.c_str(), &facts) != 0) return {};
-  const auto time = std::chrono::seconds(facts.st_mtim.tv_sec) + std::chrono::nanoseconds(facts.st_mtim.tv_nsec);
-  return Moment(std::chrono::duration_cast<Moment::duration>(time));
+std::optional<TimePoint> ModificationTime(const std::string& path) {
+  struct stat status;
+  if (stat(path.c_str(), &status) != 0) return {};
+  const auto time = std::chrono::seconds(status.st_mtim.tv_sec) + std::chrono::nanoseconds(status.st_mtim.tv_nsec);
+  return TimePoint(std::chrono::duration_cast<TimePoint::duration>(time));
 }
 
 std::optional<uint64_t> FreeSpace(const std::string& path) {
   std::error_code error;
-  fs::path place = fs::absolute(path, error);
-  while (place.has_relative_path() && !fs::exists(place, error)) place = place.parent_path();
-  const auto space = fs::space(place, error);
+  fs::path existing = fs::absolute(path, error);
+  while (existing.has_relative_path() && !fs::exists(existing, error)) existing = existing.parent_path();
+  const auto space = fs::space(existing, error);
   return error ? std::nullopt : std::optional<uint64_t>(space.available);
 }
 

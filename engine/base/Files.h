@@ -21,7 +21,7 @@ struct FileError : std::runtime_error {
 
 namespace Files {
 
-using Moment = std::chrono::system_clock::time_point;
+using TimePoint = std::chrono::system_clock::time_point;
 
 /// Returns the contents of a file, or null if it doesn't exist or can't be read. The latter is logged.
 std::optional<Bytes> Read(const std::string& path);
@@ -44,7 +44,7 @@ void MakeFolder(const std::string& path);
 std::vector<std::string> List(const std::string& folder, std::string_view pattern = "*");
 
 std::optional<uint64_t> Size(const std::string& path);
-std::optional<Moment> Changed(const std::string& path);
+std::optional<TimePoint> ModificationTime(const std::string& path);
 /// Returns the free bytes on the disk of a path, which needn't exist. Null if unknown.
 std::optional<uint64_t> FreeSpace(const std::string& path);
 
@@ -61,8 +61,8 @@ class FileLock {
   FileLock(const FileLock&) = delete;
 
  private:
-  explicit FileLock(int number) : _number(number) {}
-  const int _number;
+  explicit FileLock(int descriptor) : _descriptor(descriptor) {}
+  const int _descriptor;
 };
 
 }  // namespace Files

@@ -22,7 +22,7 @@ TEST_F(FilesTest, WritesReadsAppendsAndLists) {
   Files::Append(file, "!");
   EXPECT_EQ(Files::Read(file), std::string("one\0two!", 8));
   EXPECT_EQ(Files::Size(file), 8u);
-  EXPECT_LT(std::chrono::system_clock::now() - *Files::Changed(file), std::chrono::minutes(1));
+  EXPECT_LT(std::chrono::system_clock::now() - *Files::ModificationTime(file), std::chrono::minutes(1));
   EXPECT_GT(Files::FreeSpace(folder + "/not/there/yet").value(), 0u);
   Files::Write(folder + "/deep/b.log", "", true);
   Files::MakeFolder(folder + "/deep/c.txt");
@@ -33,7 +33,7 @@ TEST_F(FilesTest, WritesReadsAppendsAndLists) {
   EXPECT_TRUE(Files::List(folder + "/none").empty());
 }
 
-TEST_F(FilesTest, FailuresLeaveTheOldFileAndNothingElse) {
+TEST_F(FilesTest, FailuresKeepTheOldFileAndLeaveNoOther) {
   Files::Write(folder + "/plain", "old");
   EXPECT_THROW(Files::Write(folder + "/plain/below", "x"), FileError);
   Files::Write(folder + "/full/x", "");  // a folder with the name of the file
@@ -48,7 +48,7 @@ TEST_F(FilesTest, FailuresLeaveTheOldFileAndNothingElse) {
   }
 }
 
-TEST_F(FilesTest, AKillInTheMiddleOfWritingLeavesAWholeFile) {
+TEST_F(FilesTest, KillingTheWriterLeavesACompleteFile) {
   constexpr size_t SIZE = 4 << 20;
   Files::Write(file, std::string(SIZE, 'a'));
   int whole = 0;
@@ -68,7 +68,7 @@ TEST_F(FilesTest, AKillInTheMiddleOfWritingLeavesAWholeFile) {
   EXPECT_EQ(Files::Read(file), "after");
 }
 
-TEST_F(FilesTest, SeveralWritersOfOneFileDoNotMix) {
+TEST_F(FilesTest, ConcurrentWritersDoNotMix) {
   const auto write = [&](char c) {
     for (int i = 0; i < 50; ++i) Files::Write(file, std::string(100000, c));
   };
@@ -81,7 +81,7 @@ TEST_F(FilesTest, SeveralWritersOfOneFileDoNotMix) {
   EXPECT_EQ(Files::List(folder + "/deep").size(), 1u);
 }
 
-TEST(FilesNames, FromOutside) {
+TEST(SafePaths, StayInTheirFolder) {
   for (const char* good : {"a", "item/cloth/2x/a..b.png", "庭.json", ".hidden"}) {
     EXPECT_TRUE(Files::IsSafePath(good)) << good;
   }
@@ -91,7 +91,7 @@ TEST(FilesNames, FromOutside) {
   EXPECT_FALSE(Files::IsSafePath(std::string_view("a\0b", 3)));
 }
 
-TEST(Files, AFolderGoesAlsoWhileOthersWriteThere) {
+TEST(Files, RemovesAFolderWhileAnotherThreadWritesToIt) {
   const std::string folder = testing::TempDir() + "busy" + std::to_string(getpid());
   std::atomic<bool> ends = false;
   std::thread writer([&] {
@@ -112,7 +112,7 @@ TEST(Files, AFolderGoesAlsoWhileOthersWriteThere) {
   EXPECT_FALSE(Files::Exists(folder));
 }
 
-TEST(Files, AClaimIsForOne) {
+TEST(Files, LocksAreExclusive) {
   const std::string path = testing::TempDir() + "claim" + std::to_string(getpid());
   auto claim = Files::FileLock::TryLock(path);
   EXPECT_TRUE(claim && !Files::FileLock::TryLock(path));

@@ -95,7 +95,7 @@ struct Affine {
 
   bool operator==(const Affine&) const = default;
   Vec2 operator()(Vec2 p) const { return Origin + TransformVector(p); }
-  Vec2 TransformVector(Vec2 way) const { return X * way.x + Y * way.y; }
+  Vec2 TransformVector(Vec2 direction) const { return X * direction.x + Y * direction.y; }
   Affine operator*(const Affine& inner) const {
     return {TransformVector(inner.X), TransformVector(inner.Y), (*this)(inner.Origin)};
   }

@@ -25,23 +25,23 @@ struct State {
   std::recursive_mutex lock;  // recursive, since a handler may log
   std::vector<std::weak_ptr<Log::Handler>> handlers;
   bool handling = false;
-  std::unordered_map<std::string, Steady::time_point> repeated;
+  std::unordered_map<std::string, Steady::time_point> throttled;
 };
 
-State& TheState() {
+State& GetState() {
   static auto* const state = new State;  // never destroyed, since other static destructors may log
   return *state;
 }
 
 /// Opens /dev/null for standard files that the parent process has closed. Otherwise the next opened file would get the
 /// number of stderr, and log entries would be written into it.
-__attribute__((constructor(101))) void KeepStandardFiles() {
+__attribute__((constructor(101))) void OpenStandardFiles() {
   for (const int file : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) {
     if (fcntl(file, F_GETFD) < 0) open("/dev/null", O_RDWR);  // gets the lowest free number, which is `file`
   }
 }
 
-std::atomic<LogLevel> leastLevel{LogLevel::Info};
+std::atomic<LogLevel> minimumLevel{LogLevel::Info};
 std::atomic<bool> console{true};
 
 void Print(const LogEntry& entry) {
@@ -96,8 +96,8 @@ void OnCrash(int signal) {
   raise(signal);  // ends the program with the default action
 }
 
-void Tell(const LogEntry& entry) {
-  auto& state = TheState();
+void Dispatch(const LogEntry& entry) {
+  auto& state = GetState();
   const std::lock_guard guard(state.lock);
   if (console) Print(entry);
   if (state.handling) return;
@@ -118,21 +118,22 @@ void Tell(const LogEntry& entry) {
 }  // namespace
 
 void Log::Write(LogLevel level, std::string_view text, std::string_view owner) {
-  if (level >= leastLevel) Tell({level, text, owner});
+  if (level >= minimumLevel) Dispatch({level, text, owner});
 }
 
-void LogAlways(std::string_view text) { Tell({LogLevel::Info, text, {}}); }
+void LogAlways(std::string_view text) { Dispatch({LogLevel::Info, text, {}}); }
 
 void Log::WriteThrottled(LogLevel level, std::string_view text, std::string_view owner) {
-  constexpr auto PAUSE = std::chrono::seconds(1);
-  if (level < leastLevel) return;
-  auto& state = TheState();
+  constexpr auto INTERVAL = std::chrono::seconds(1);
+  if (level < minimumLevel) return;
+  auto& state = GetState();
   const std::lock_guard guard(state.lock);
   const auto now = Steady::now();
   std::string key = std::string(owner).append(1, '\0').append(text);
-  if (const auto last = state.repeated.find(key); last != state.repeated.end() && now - last->second < PAUSE) return;
-  std::erase_if(state.repeated, [&](auto& entry) { return now - entry.second >= PAUSE; });
-  state.repeated.emplace(std::move(key), now);
+  if (const auto last = state.throttled.find(key); last != state.throttled.end() && now - last->second < INTERVAL)
+    return;
+  std::erase_if(state.throttled, [&](auto& entry) { return now - entry.second >= INTERVAL; });
+  state.throttled.emplace(std::move(key), now);
   Write(level, text, owner);
 }
 
@@ -149,26 +150,26 @@ void Log::Unhandled(const std::exception_ptr& error, std::string_view owner) {
   }
 }
 
-void Log::SetLevel(LogLevel least) { leastLevel = least; }
+void Log::SetLevel(LogLevel minimum) { minimumLevel = minimum; }
 
 void Log::SetConsole(bool on) { console = on; }
 
 std::shared_ptr<void> Log::Listen(Handler handler) {
-  auto& state = TheState();
+  auto& state = GetState();
   const std::lock_guard guard(state.lock);
-  auto kept = std::make_shared<Handler>(std::move(handler));
-  state.handlers.push_back(kept);
+  auto stored = std::make_shared<Handler>(std::move(handler));
+  state.handlers.push_back(stored);
   // Releasing the handle waits until no thread runs the handler.
-  return {kept.get(), [kept](void*) mutable {
-            const std::lock_guard last(TheState().lock);
-            kept.reset();
+  return {stored.get(), [stored](void*) mutable {
+            const std::lock_guard last(GetState().lock);
+            stored.reset();
           }};
 }
 
 void Log::Breadcrumb(std::string_view name, const OrderedMap<std::string>& details) {
   std::string line = Strings::OneLine(name);
   for (auto& [key, value] : details) line += ' ' + Strings::OneLine(key) + '=' + Strings::OneLine(value);
-  const std::lock_guard guard(TheState().lock);
+  const std::lock_guard guard(GetState().lock);
   char* const crumb = crumbs[crumbCount % CRUMBS];
   std::strncpy(crumb, line.c_str(), CRUMB_SIZE - 1);
   ++crumbCount;

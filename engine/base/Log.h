@@ -36,7 +36,7 @@ class Log {
   static void Unhandled(const std::exception_ptr& error, std::string_view owner = {});
 
   /// Drops entries below this level. The default is Info.
-  static void SetLevel(LogLevel least);
+  static void SetLevel(LogLevel minimum);
   static void SetConsole(bool on);
   /// Calls the handler for each entry until the returned handle is released. What a handler logs itself reaches only
   /// stderr.

@@ -12,9 +12,9 @@ namespace Engine {
 namespace {
 
 struct LogTest : testing::Test {
-  std::vector<std::string> heard;
-  std::shared_ptr<void> listening = Log::Listen(
-      [this](const LogEntry& entry) { heard.push_back(std::string(entry.Text) + '|' + std::string(entry.Owner)); });
+  std::vector<std::string> entries;
+  std::shared_ptr<void> handler = Log::Listen(
+      [this](const LogEntry& entry) { entries.push_back(std::string(entry.Text) + '|' + std::string(entry.Owner)); });
   LogTest() { Log::SetConsole(false); }
   ~LogTest() override {
     Log::SetConsole(true);
@@ -22,15 +22,15 @@ struct LogTest : testing::Test {
   }
 };
 
-TEST_F(LogTest, HandlersHearWhatPassesTheFilter) {
+TEST_F(LogTest, HandlersReceiveEntriesAboveTheLevel) {
   Log::Info("one");
   Log::SetLevel(LogLevel::Error);
   Log::Warning("two");
   Log::Error("three", "Area/Tree");
-  EXPECT_EQ(heard, (std::vector<std::string>{"one|", "three|Area/Tree"}));
-  listening.reset();
+  EXPECT_EQ(entries, (std::vector<std::string>{"one|", "three|Area/Tree"}));
+  handler.reset();
   Log::Error("four");
-  EXPECT_EQ(heard.size(), 2u);
+  EXPECT_EQ(entries.size(), 2u);
 }
 
 TEST_F(LogTest, AHandlerMayLogThrowAndListen) {
@@ -42,7 +42,7 @@ TEST_F(LogTest, AHandlerMayLogThrowAndListen) {
   });
   Log::Info("one");
   Log::Info("two");
-  EXPECT_EQ(heard, (std::vector<std::string>{"one|", "two|"}));
+  EXPECT_EQ(entries, (std::vector<std::string>{"one|", "two|"}));
 }
 
 TEST_F(LogTest, ManyThreadsLog) {
@@ -53,18 +53,18 @@ TEST_F(LogTest, ManyThreadsLog) {
     });
   }
   threads.clear();
-  EXPECT_EQ(heard.size(), 400u);
+  EXPECT_EQ(entries.size(), 400u);
 }
 
-TEST_F(LogTest, WhatTheLoopRepeatsIsToldOnceASecond) {
+TEST_F(LogTest, ThrottlesRepeatedErrors) {
   const auto fail = [](const char* text) { CatchAndLog([&] { throw std::runtime_error(text); }); };
   for (int i = 0; i < 5; ++i) fail("a"), fail("b");
   CatchAndLog([] { throw CancelledError(); });
   Log::Unhandled(std::make_exception_ptr(std::runtime_error("a")), "Other");
-  EXPECT_EQ(heard, (std::vector<std::string>{"a|", "b|", "a|Other"}));
+  EXPECT_EQ(entries, (std::vector<std::string>{"a|", "b|", "a|Other"}));
 }
 
-TEST(LogDeathTest, ACrashLeavesTheLastBreadcrumbs) {
+TEST(LogDeathTest, ACrashWritesTheLastBreadcrumbs) {
   const std::string file = testing::TempDir() + "crash-" + std::to_string(getpid());
   const auto crash = [&] {
     for (int i = 0; i < 100; ++i) Log::Breadcrumb("step", {{"number", std::to_string(i)}, {"text", "a\nb"}});
@@ -78,7 +78,7 @@ TEST(LogDeathTest, ACrashLeavesTheLastBreadcrumbs) {
   Files::Remove(file);
 }
 
-TEST(LogDeathTest, ACrashEndsTheProgramThoughALibraryOnlyPassesItOn) {
+TEST(LogDeathTest, ACrashEndsTheProgramIfALibraryCallsOurHandler) {
   static struct sigaction ours;
   const auto crash = [] {
     Log::CatchCrashes("");

@@ -9,10 +9,10 @@ void MoveAsideUnreadable(const std::string& file) {
   try {
     ReadOrThrow(file);
   } catch (const FileError& e) {
-    const std::string aside = file + ".damaged";
-    Log::Error(std::string(e.what()) + ". It lies in " + aside + " now");
-    Remove(aside);
-    Move(file, aside);
+    const std::string damaged = file + ".damaged";
+    Log::Error(std::string(e.what()) + ". It was renamed to " + damaged);
+    Remove(damaged);
+    Move(file, damaged);
   }
 }
 

@@ -16,18 +16,18 @@ void Cancellable::End() {
 }
 
 Owner::~Owner() {
-  Leave();
+  MarkDestroyed();
   CancelOwned();
 }
 
-void Owner::Leave(const TeardownScope& farewell) {
-  _end = &farewell;
-  if (_life) _life->end = _end;
+void Owner::MarkDestroyed(const TeardownScope& scope) {
+  _scope = &scope;
+  if (_controlBlock) _controlBlock->scope = _scope;
 }
 
-const std::shared_ptr<ControlBlock>& Owner::GetLife() const {
-  if (!_life) _life = std::make_shared<ControlBlock>(ControlBlock{_end});
-  return _life;
+const std::shared_ptr<ControlBlock>& Owner::GetControlBlock() const {
+  if (!_controlBlock) _controlBlock = std::make_shared<ControlBlock>(ControlBlock{_scope});
+  return _controlBlock;
 }
 
 void Owner::CancelOwned() {
@@ -50,7 +50,7 @@ Subscription Owner::Own(std::shared_ptr<Cancellable> what) {
   return Subscription(std::move(what));
 }
 
-void DestroyedError::Throw() { throw DestroyedError("used after it was destroyed"); }
+void DestroyedError::Throw() { throw DestroyedError("used after destruction"); }
 
 void LogError(std::exception_ptr error, const Owner* owner) {
   Log::Unhandled(error, owner ? owner->DebugName() : std::string());

@@ -72,8 +72,8 @@ struct TeardownScope {
 
 /// State that all handles to an object share. Outlives the object.
 struct ControlBlock {
-  const TeardownScope* end = nullptr;  // null until the object is destroyed
-  bool Visible() const { return !end || end->open; }
+  const TeardownScope* scope = nullptr;  // null until the object is destroyed
+  bool Visible() const { return !scope || scope->open; }
 };
 
 /// Base class of objects with timers, listeners and tasks, which are cancelled when the object is destroyed.
@@ -87,7 +87,7 @@ class Owner {
   Owner& operator=(const Owner&) = delete;
   virtual ~Owner();
 
-  bool IsDestroyed() const { return _end != nullptr; }
+  bool IsDestroyed() const { return _scope != nullptr; }
   /// Name in log entries; for a node its path.
   virtual std::string DebugName() const { return {}; }
   /// Cancels everything it owns, newest first. The owner can be used further.
@@ -97,17 +97,17 @@ class Owner {
 
  protected:
   /// Empties all handles to this object, except while `scope` is open. `scope` must outlive the object.
-  void Leave(const TeardownScope& farewell = ALONE);
+  void MarkDestroyed(const TeardownScope& scope = SINGLE);
 
  private:
   friend class Cancellable;
   template <class> friend class WeakRef;
   template <class> friend class Callback;
-  const std::shared_ptr<ControlBlock>& GetLife() const;
+  const std::shared_ptr<ControlBlock>& GetControlBlock() const;
 
-  static constexpr TeardownScope ALONE{};       // scope of an object that is destroyed alone
-  mutable std::shared_ptr<ControlBlock> _life;  // created with the first handle
-  const TeardownScope* _end = nullptr;
+  static constexpr TeardownScope SINGLE{};              // scope of an object that is destroyed alone
+  mutable std::shared_ptr<ControlBlock> _controlBlock;  // created with the first handle
+  const TeardownScope* _scope = nullptr;
   Cancellable* _newest = nullptr;  // head of the list of what it owns
 };
 
@@ -122,13 +122,13 @@ template <class T> class WeakRef {
  public:
   WeakRef() = default;
   WeakRef(std::nullptr_t) {}
-  WeakRef(T* target) : _target(target), _life(LifeOf(target)) {}
+  WeakRef(T* target) : _target(target), _controlBlock(ControlBlockOf(target)) {}
   WeakRef(T& target) : WeakRef(&target) {}
   template <class U>
   requires std::convertible_to<U*, T*>
   WeakRef(const WeakRef<U>& other) : WeakRef(other.Get()) {}
 
-  T* Get() const { return _life && _life->Visible() ? _target : nullptr; }
+  T* Get() const { return _controlBlock && _controlBlock->Visible() ? _target : nullptr; }
   explicit operator bool() const { return Get() != nullptr; }
   T& operator*() const { return *operator->(); }
   T* operator->() const {
@@ -138,21 +138,21 @@ template <class T> class WeakRef {
 
   bool operator==(std::nullptr_t) const { return !Get(); }
   /// Compares by target, even if that is destroyed. So handles can be map keys.
-  bool operator==(const WeakRef& other) const { return _life == other._life; }
-  auto operator<=>(const WeakRef& other) const { return _life <=> other._life; }
+  bool operator==(const WeakRef& other) const { return _controlBlock == other._controlBlock; }
+  auto operator<=>(const WeakRef& other) const { return _controlBlock <=> other._controlBlock; }
 
  private:
-  static std::shared_ptr<const ControlBlock> LifeOf(T* target) {
+  static std::shared_ptr<const ControlBlock> ControlBlockOf(T* target) {
     if (!target) return nullptr;
     const Owner* owner;
     if constexpr (std::derived_from<T, Owner>) owner = target;
     else owner = dynamic_cast<const Owner*>(target);
-    if (!owner) throw std::logic_error("there is no owner behind this interface");
-    return owner->GetLife();
+    if (!owner) throw std::logic_error("the object behind this interface isn't an Owner");
+    return owner->GetControlBlock();
   }
 
   T* _target = nullptr;
-  std::shared_ptr<const ControlBlock> _life;
+  std::shared_ptr<const ControlBlock> _controlBlock;
 };
 
 /// Like std::function, but may be replaced or destroyed while it runs. Calling an empty one does nothing.
@@ -171,38 +171,38 @@ template <class R, class... A> class Callback<R(A...)> {
   /// Does nothing once `owner` is destroyed.
   template <class F>
   requires FITS<F>
-  Callback(const Owner& owner, F call) : Callback(std::move(call), owner.GetLife()) {}
+  Callback(const Owner& owner, F call) : Callback(std::move(call), owner.GetControlBlock()) {}
 
   R operator()(A... a) const {
-    const auto kept = _kept;
-    return kept && !Deaf() ? kept->call(std::forward<A>(a)...) : R();
+    const auto function = _function;
+    return function && !Deaf() ? function->call(std::forward<A>(a)...) : R();
   }
-  explicit operator bool() const { return _kept != nullptr; }
+  explicit operator bool() const { return _function != nullptr; }
   /// Returns whether calls do nothing because the owner was destroyed.
-  bool Deaf() const { return _kept && _kept->life && _kept->life->end; }
+  bool Deaf() const { return _function && _function->controlBlock && _function->controlBlock->scope; }
 
  private:
-  struct Kept {
+  struct Function {
     std::function<R(A...)> call;
-    std::shared_ptr<const ControlBlock> life;  // of the owner; may be null
+    std::shared_ptr<const ControlBlock> controlBlock;  // of the owner; may be null
   };
 
-  template <class F> Callback(F call, std::shared_ptr<const ControlBlock> life) {
+  template <class F> Callback(F call, std::shared_ptr<const ControlBlock> controlBlock) {
     if constexpr (std::is_constructible_v<bool, F&> && !std::is_convertible_v<F&, bool>) {
       if (!call) return;  // an empty std::function gives an empty callback
     }
-    if constexpr (TAKES_ALL<F>) Keep(std::move(call), std::move(life));
-    else Keep([call = std::move(call)](A...) mutable -> R { return R(call()); }, std::move(life));
+    if constexpr (TAKES_ALL<F>) Store(std::move(call), std::move(controlBlock));
+    else Store([call = std::move(call)](A...) mutable -> R { return R(call()); }, std::move(controlBlock));
   }
-  void Keep(std::function<R(A...)> call, std::shared_ptr<const ControlBlock> life) {
-    _kept = std::make_shared<Kept>(std::move(call), std::move(life));
+  void Store(std::function<R(A...)> call, std::shared_ptr<const ControlBlock> controlBlock) {
+    _function = std::make_shared<Function>(std::move(call), std::move(controlBlock));
   }
-  std::shared_ptr<Kept> _kept;
+  std::shared_ptr<Function> _function;
 };
 
 /// Thrown by co_await if the awaited task or result was cancelled.
 struct CancelledError : std::runtime_error {
-  CancelledError() : runtime_error("ended before it was done") {}
+  CancelledError() : runtime_error("cancelled") {}
 };
 
 /// Logs an exception that nobody caught. Ignores CancelledError.

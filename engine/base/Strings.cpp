@@ -5,8 +5,8 @@
 namespace Engine {
 namespace {
 
-constexpr char32_t UNREADABLE = 0xFFFD;
-constexpr std::string_view BLANKS = " \t\r\n\v\f";
+constexpr char32_t REPLACEMENT = 0xFFFD;
+constexpr std::string_view WHITESPACE = " \t\r\n\v\f";
 
 size_t UnitsOf(char32_t codePoint) { return codePoint > 0xFFFF ? 2 : 1; }
 
@@ -36,15 +36,15 @@ char32_t Next(std::string_view text, size_t& at) {
   const char32_t first = byte(at++);
   if (first < 0x80) return first;
   const size_t more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
-  if (first < 0xC2 || first > 0xF4) return UNREADABLE;
+  if (first < 0xC2 || first > 0xF4) return REPLACEMENT;
   char32_t codePoint = first & (0x3F >> more);
   for (size_t i = 0; i < more; ++i) {
-    if ((byte(at + i) & 0xC0) != 0x80) return UNREADABLE;
+    if ((byte(at + i) & 0xC0) != 0x80) return REPLACEMENT;
     codePoint = codePoint << 6 | (byte(at + i) & 0x3F);
   }
   constexpr char32_t MIN[] = {0, 0x80, 0x800, 0x10000};
   const bool surrogate = codePoint >= 0xD800 && codePoint < 0xE000;
-  if (codePoint < MIN[more] || codePoint > 0x10FFFF || surrogate) return UNREADABLE;
+  if (codePoint < MIN[more] || codePoint > 0x10FFFF || surrogate) return REPLACEMENT;
   at += more;
   return codePoint;
 }
@@ -52,7 +52,7 @@ char32_t Next(std::string_view text, size_t& at) {
 void Add(std::string& text, char32_t c) {
   const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
   const auto rest = [&](int shift) { add(0x80 | (c >> shift & 0x3F)); };
-  if (c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) c = UNREADABLE;
+  if (c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) c = REPLACEMENT;
   if (c < 0x80) return add(c);
   if (c < 0x800) return add(0xC0 | c >> 6), rest(0);
   if (c < 0x10000) return add(0xE0 | c >> 12), rest(6), rest(0);
@@ -70,7 +70,7 @@ std::string_view Cut(std::string_view text, size_t codePoints) {
 bool Valid(std::string_view text) {
   for (size_t at = 0; at < text.size();) {
     const size_t start = at;
-    if (Next(text, at) == UNREADABLE && at - start != 3) return false;  // a real U+FFFD has three bytes
+    if (Next(text, at) == REPLACEMENT && at - start != 3) return false;  // a real U+FFFD has three bytes
   }
   return true;
 }
@@ -120,10 +120,10 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 
 std::vector<std::string_view> Words(std::string_view text) {
   std::vector<std::string_view> words;
-  for (size_t at = text.find_first_not_of(BLANKS); at != text.npos;) {
-    const size_t end = std::min(text.find_first_of(BLANKS, at), text.size());
+  for (size_t at = text.find_first_not_of(WHITESPACE); at != text.npos;) {
+    const size_t end = std::min(text.find_first_of(WHITESPACE, at), text.size());
     words.push_back(text.substr(at, end - at));
-    at = text.find_first_not_of(BLANKS, end);
+    at = text.find_first_not_of(WHITESPACE, end);
   }
   return words;
 }
@@ -132,8 +132,8 @@ std::string_view Trim(std::string_view text) {
   constexpr std::string_view WIDE = "　";  // the full-width space of Japanese keyboards
   for (;;) {
     const size_t size = text.size();
-    text.remove_prefix(std::min(text.find_first_not_of(BLANKS), size));
-    text = text.substr(0, text.find_last_not_of(BLANKS) + 1);
+    text.remove_prefix(std::min(text.find_first_not_of(WHITESPACE), size));
+    text = text.substr(0, text.find_last_not_of(WHITESPACE) + 1);
     if (text.starts_with(WIDE)) text.remove_prefix(WIDE.size());
     if (text.ends_with(WIDE)) text.remove_suffix(WIDE.size());
     if (text.size() == size) return text;

@@ -22,7 +22,7 @@ TEST(Text, LengthsAndCutsNeverSplitACharacter) {
   EXPECT_EQ(Utf16::ToUtf8(std::u16string{0xD83C, u'x'}), "\uFFFDx");
 }
 
-TEST(Text, WhatIsNoUtf8IsToldAndCountsByteByByte) {
+TEST(Text, EachInvalidByteCountsAsOneCharacter) {
   EXPECT_TRUE(Utf8::Valid("庭\uFFFD🌱"));
   for (const std::string_view bad : {"\x80", "\xC0\x80", "\xE5\xBA", "\xED\xA0\x80", "\xF0\x80\x80\x80", "\xF5"}) {
     EXPECT_FALSE(Utf8::Valid(bad));
@@ -31,7 +31,7 @@ TEST(Text, WhatIsNoUtf8IsToldAndCountsByteByByte) {
   }
 }
 
-TEST(Text, Pieces) {
+TEST(Text, SplitsTrimsAndReplaces) {
   EXPECT_EQ(Strings::Split("a,,b,", ','), (Views{"a", "", "b", ""}));
   EXPECT_EQ(Strings::Split("", ','), (Views{""}));
   EXPECT_EQ(Strings::Words("  a b\t\nc "), (Views{"a", "b", "c"}));
@@ -43,12 +43,12 @@ TEST(Text, Pieces) {
   EXPECT_EQ(Strings::OneLine("a\n\x1B庭"), "a\\n\\x1b庭");
 }
 
-TEST(Text, WhatNobodySeesIsBlank) {
+TEST(Text, InvisibleTextsAreBlank) {
   for (const char* text : {"", " \n", "　", "\u200B", "\u0301", "\u2800"}) EXPECT_TRUE(Unicode::IsBlank(text)) << text;
   for (const char* text : {"　あ", "…", "🌱", "\xFF"}) EXPECT_FALSE(Unicode::IsBlank(text)) << text;
 }
 
-TEST(Text, Patterns) {
+TEST(Text, MatchesPatterns) {
   const auto fits = Strings::Matches;
   EXPECT_TRUE(fits("log_1.txt", "log_*.txt") && fits("", "*") && fits("abcbc", "a*bc") && fits("a", "a**"));
   EXPECT_FALSE(fits("log_1.txt.old", "log_*.txt") || fits("ab", "a") || fits("", "a") || fits("a", ""));

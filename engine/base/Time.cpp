@@ -33,10 +33,10 @@ LocalDateTime ToLocal(DateTime moment) {
   return LocalDateTime(moment.time_since_epoch() + std::chrono::seconds(here.tm_gmtoff));
 }
 
-Parts Split(LocalDateTime reading) {
-  const auto day = std::chrono::floor<std::chrono::days>(reading);
+Parts Split(LocalDateTime dateTime) {
+  const auto day = std::chrono::floor<std::chrono::days>(dateTime);
   const std::chrono::year_month_day date(day);
-  const std::chrono::hh_mm_ss time(std::chrono::floor<std::chrono::milliseconds>(reading - day));
+  const std::chrono::hh_mm_ss time(std::chrono::floor<std::chrono::milliseconds>(dateTime - day));
   return {int(date.year()),
           int(unsigned(date.month())),
           int(unsigned(date.day())),

@@ -36,7 +36,7 @@ struct Parts {
   int Year, Month, Day, Hour, Minute, Second, Millisecond;
   int Weekday;  // 0 is Sunday
 };
-Parts Split(LocalDateTime reading);
+Parts Split(LocalDateTime dateTime);
 
 }  // namespace Time
 }  // namespace Engine

@@ -13,9 +13,9 @@ namespace Engine::Unicode {
 namespace {
 
 /// Break iterator over one text. Each thread reuses one ICU iterator per kind, since creating them is slow.
-class Walk {
+class TextIterator {
  public:
-  Walk(UBreakIteratorType kind, std::string_view text) : _iterator(Iterator(kind)) {
+  TextIterator(UBreakIteratorType kind, std::string_view text) : _iterator(Iterator(kind)) {
     UErrorCode error = U_ZERO_ERROR;
     UText words = UTEXT_INITIALIZER;
     utext_openUTF8(&words, text.data() ? text.data() : "", int64_t(text.size()), &error);
@@ -33,7 +33,7 @@ class Walk {
     if (!iterator) {
       UErrorCode error = U_ZERO_ERROR;
       iterator.reset(ubrk_open(kind, "ja@lb=strict", nullptr, 0, &error));
-      if (!iterator || U_FAILURE(error)) throw std::runtime_error("the rules for texts are missing");
+      if (!iterator || U_FAILURE(error)) throw std::runtime_error("ICU can't load its break rules");
     }
     return iterator.get();
   }
@@ -44,46 +44,46 @@ class Walk {
 
 }  // namespace
 
-size_t NextGrapheme(std::string_view text, size_t place) {
-  if (place >= text.size()) return text.size();
-  const int32_t next = ubrk_following(Walk(UBRK_CHARACTER, text), int32_t(place));
+size_t NextGrapheme(std::string_view text, size_t position) {
+  if (position >= text.size()) return text.size();
+  const int32_t next = ubrk_following(TextIterator(UBRK_CHARACTER, text), int32_t(position));
   return next == UBRK_DONE ? text.size() : size_t(next);
 }
 
-size_t PreviousGrapheme(std::string_view text, size_t place) {
-  const int32_t before = ubrk_preceding(Walk(UBRK_CHARACTER, text), int32_t(std::min(place, text.size())));
+size_t PreviousGrapheme(std::string_view text, size_t position) {
+  const int32_t before = ubrk_preceding(TextIterator(UBRK_CHARACTER, text), int32_t(std::min(position, text.size())));
   return before == UBRK_DONE ? 0 : size_t(before);
 }
 
 size_t GraphemeCount(std::string_view text) {
-  const Walk walk(UBRK_CHARACTER, text);
+  const TextIterator iterator(UBRK_CHARACTER, text);
   size_t count = 0;
-  while (ubrk_next(walk) != UBRK_DONE) ++count;
+  while (ubrk_next(iterator) != UBRK_DONE) ++count;
   return count;
 }
 
 bool IsBlank(std::string_view text) {
   constexpr UChar32 EMPTY_BRAILLE = 0x2800;
   for (size_t at = 0; at < text.size();) {
-    const auto sign = UChar32(Utf8::Next(text, at));
-    const bool isMark = U_GET_GC_MASK(sign) & U_GC_M_MASK;  // a combining mark is invisible without a letter
-    const bool isHidden = sign == EMPTY_BRAILLE || u_hasBinaryProperty(sign, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
-    if (u_isgraph(sign) && !isMark && !isHidden) return false;
+    const auto c = UChar32(Utf8::Next(text, at));
+    const bool isMark = U_GET_GC_MASK(c) & U_GC_M_MASK;  // a combining mark is invisible without a letter
+    const bool isHidden = c == EMPTY_BRAILLE || u_hasBinaryProperty(c, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    if (u_isgraph(c) && !isMark && !isHidden) return false;
   }
   return true;
 }
 
-std::pair<size_t, size_t> WordAt(std::string_view text, size_t place) {
+std::pair<size_t, size_t> WordAt(std::string_view text, size_t position) {
   if (text.empty()) return {0, 0};
-  const Walk walk(UBRK_WORD, text);
-  const int32_t at = int32_t(std::min(place, text.size() - 1)), end = ubrk_following(walk, at),
-                start = ubrk_previous(walk);
+  const TextIterator iterator(UBRK_WORD, text);
+  const int32_t at = int32_t(std::min(position, text.size() - 1)), end = ubrk_following(iterator, at),
+                start = ubrk_previous(iterator);
   return {size_t(std::max(start, 0)), end == UBRK_DONE ? text.size() : size_t(end)};
 }
 
 std::vector<bool> LineStarts(std::u32string_view text) {
   std::u16string units;
-  std::vector<uint32_t> places;  // index of the character that each unit belongs to
+  std::vector<uint32_t> indices;  // index of the character that each unit belongs to
   for (size_t i = 0; i < text.size(); ++i) {
     char32_t c = text[i];
     // ICU breaks lines differently at these full-width characters than at their normal forms. So numbers of full-width
@@ -92,18 +92,18 @@ std::vector<bool> LineStarts(std::u32string_view text) {
     if (c == U'～') c = U'〜';
     if (c > 0xFFFF) {
       units += {char16_t(0xD7C0 + (c >> 10)), char16_t(0xDC00 | (c & 0x3FF))};
-      places.push_back(uint32_t(i));
+      indices.push_back(uint32_t(i));
     } else {
       units += char16_t(c);
     }
-    places.push_back(uint32_t(i));
+    indices.push_back(uint32_t(i));
   }
   std::vector<bool> starts(text.size());
   UErrorCode error = U_ZERO_ERROR;
-  UBreakIterator* const lines = Walk::Iterator(UBRK_LINE);
+  UBreakIterator* const lines = TextIterator::Iterator(UBRK_LINE);
   ubrk_setText(lines, units.data(), int32_t(units.size()), &error);
-  for (int32_t at; (at = ubrk_next(lines)) != UBRK_DONE && size_t(at) < places.size();)
-    starts[places[size_t(at)]] = true;
+  for (int32_t at; (at = ubrk_next(lines)) != UBRK_DONE && size_t(at) < indices.size();)
+    starts[indices[size_t(at)]] = true;
   return starts;
 }
 

@@ -43,8 +43,8 @@ struct OptionalField {};
 inline constexpr OptionalField Optional;
 
 /// Option in Describe(): JSON leaves the field out if it is false, 0, null or empty.
-struct WhenSetField {};
-inline constexpr WhenSetField OmitEmpty;
+struct OmitEmptyField {};
+inline constexpr OmitEmptyField OmitEmpty;
 
 /// Hash map that iterates in insertion order.
 template <class T, class K = std::string> class OrderedMap {
@@ -66,8 +66,8 @@ template <class T, class K = std::string> class OrderedMap {
 
   /// Returns null if the key is missing.
   template <class Key> const T* Find(const Key& key) const {
-    const size_t place = PlaceOf(key);
-    return place == NOWHERE ? nullptr : &_entries[place].second;
+    const size_t index = IndexOf(key);
+    return index == NOT_FOUND ? nullptr : &_entries[index].second;
   }
   template <class Key> T* Find(const Key& key) { return const_cast<T*>(std::as_const(*this).Find(key)); }
   template <class Key> bool Has(const Key& key) const { return Find(key) != nullptr; }
@@ -76,20 +76,20 @@ template <class T, class K = std::string> class OrderedMap {
     if (T* value = Find(key)) return *value;
     _entries.emplace_back(K(key), T());
     if (_entries.size() > _table.size() / 2) BuildTable();
-    else Enter(_entries.size() - 1);
+    else InsertIntoTable(_entries.size() - 1);
     return _entries.back().second;
   }
   template <class Key> bool Remove(const Key& key) {
-    const size_t place = PlaceOf(key);
-    if (place == NOWHERE) return false;
-    _entries.erase(_entries.begin() + place);
+    const size_t index = IndexOf(key);
+    if (index == NOT_FOUND) return false;
+    _entries.erase(_entries.begin() + index);
     BuildTable();
     return true;
   }
   bool operator==(const OrderedMap& other) const { return _entries == other._entries; }
 
  private:
-  static constexpr size_t NOWHERE = -1, FEW = 16;
+  static constexpr size_t NOT_FOUND = -1, MAX_WITHOUT_TABLE = 16;
   static constexpr bool HASHES = requires(const K& key) { std::hash<K>()(key); };
 
   template <class Key> static size_t Hash(const Key& key) {
@@ -97,34 +97,34 @@ template <class T, class K = std::string> class OrderedMap {
     else return std::hash<K>()(K(key)) * 0x9E3779B97F4A7C15 >> 20;
   }
 
-  template <class Key> size_t PlaceOf(const Key& key) const {
+  template <class Key> size_t IndexOf(const Key& key) const {
     if constexpr (HASHES) {
       if (!_table.empty()) {
         for (size_t at = Hash(key);; ++at) {
-          const uint32_t place = _table[at & (_table.size() - 1)];
-          if (place == 0) return NOWHERE;
-          if (_entries[place - 1].first == key) return place - 1;
+          const uint32_t index = _table[at & (_table.size() - 1)];
+          if (index == 0) return NOT_FOUND;
+          if (_entries[index - 1].first == key) return index - 1;
         }
       }
     }
     const auto found = std::ranges::find_if(_entries, [&](auto& entry) { return entry.first == key; });
-    return found == _entries.end() ? NOWHERE : found - _entries.begin();
+    return found == _entries.end() ? NOT_FOUND : found - _entries.begin();
   }
 
   /// Small maps are searched without the hash table, which is faster.
   void BuildTable() {
     _table.clear();
-    if (!HASHES || _entries.size() <= FEW) return;
+    if (!HASHES || _entries.size() <= MAX_WITHOUT_TABLE) return;
     _table.resize(std::bit_ceil(_entries.size()) * 4);
-    for (size_t i = 0; i < _entries.size(); ++i) Enter(i);
+    for (size_t i = 0; i < _entries.size(); ++i) InsertIntoTable(i);
   }
 
-  void Enter(size_t place) {
+  void InsertIntoTable(size_t index) {
     if constexpr (HASHES) {
       if (_table.empty()) return;
-      size_t at = Hash(_entries[place].first);
+      size_t at = Hash(_entries[index].first);
       while (_table[at & (_table.size() - 1)]) ++at;
-      _table[at & (_table.size() - 1)] = uint32_t(place + 1);
+      _table[at & (_table.size() - 1)] = uint32_t(index + 1);
     }
   }
 

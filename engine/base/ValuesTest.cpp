@@ -5,7 +5,7 @@
 namespace Engine {
 namespace {
 
-TEST(OrderedMap, KeepsTheOrderHoweverLargeItIs) {
+TEST(OrderedMap, KeepsInsertionOrder) {
   OrderedMap<int> map;
   OrderedMap<int, int> numbers;
   for (int i = 0; i < 1000; ++i) {

@@ -24,8 +24,8 @@ struct Error : zip_error_t {
 
 [[noreturn]] void Fail(zip_error_t* error) { throw ArchiveError(zip_error_strerror(error)); }
 
-Bytes Unpack(zip_t* zip, zip_uint64_t place, size_t size) {
-  const ZipFile file(zip_fopen_index(zip, place, 0));
+Bytes Unpack(zip_t* zip, zip_uint64_t index, size_t size) {
+  const ZipFile file(zip_fopen_index(zip, index, 0));
   if (!file) Fail(zip_get_error(zip));
   Bytes bytes(size, '\0');
   size_t done = 0;
@@ -48,21 +48,21 @@ OrderedMap<Bytes> Unpack(std::string_view archive, size_t limit) {
   std::vector<std::pair<zip_uint64_t, zip_stat_t>> files;
   const auto count = zip_uint64_t(zip_get_num_entries(zip.get(), 0));
   for (zip_uint64_t i = 0; i < count; ++i) {
-    zip_stat_t facts;
-    if (zip_stat_index(zip.get(), i, 0, &facts) != 0) Fail(zip_get_error(zip.get()));
-    if ((facts.valid & (ZIP_STAT_NAME | ZIP_STAT_SIZE)) != (ZIP_STAT_NAME | ZIP_STAT_SIZE)) {
+    zip_stat_t info;
+    if (zip_stat_index(zip.get(), i, 0, &info) != 0) Fail(zip_get_error(zip.get()));
+    if ((info.valid & (ZIP_STAT_NAME | ZIP_STAT_SIZE)) != (ZIP_STAT_NAME | ZIP_STAT_SIZE)) {
       throw ArchiveError("a file in the archive has no name or size");
     }
-    std::string_view name = facts.name;
+    std::string_view name = info.name;
     const bool folder = name.ends_with('/');
     if (folder) name.remove_suffix(1);
     if (!Files::IsSafePath(name)) throw ArchiveError("a file in the archive is called " + Strings::OneLine(name));
-    if (facts.size > limit) throw ArchiveError("the archive is too large");
-    limit -= facts.size;
-    if (!folder) files.emplace_back(i, facts);
+    if (info.size > limit) throw ArchiveError("the archive is too large");
+    limit -= info.size;
+    if (!folder) files.emplace_back(i, info);
   }
   OrderedMap<Bytes> unpacked;
-  for (auto& [place, facts] : files) unpacked[std::string_view(facts.name)] = Unpack(zip.get(), place, facts.size);
+  for (auto& [index, info] : files) unpacked[std::string_view(info.name)] = Unpack(zip.get(), index, info.size);
   return unpacked;
 }
 
@@ -79,21 +79,21 @@ Bytes Pack(const OrderedMap<Bytes>& files) {
   }
   for (auto& [name, bytes] : files) {
     ZipSource content(zip_source_buffer(zip.get(), bytes.data(), bytes.size(), 0));
-    const auto place = content ? zip_file_add(zip.get(), name.c_str(), content.get(), ZIP_FL_ENC_UTF_8) : -1;
-    if (place < 0) Fail(zip_get_error(zip.get()));
+    const auto index = content ? zip_file_add(zip.get(), name.c_str(), content.get(), ZIP_FL_ENC_UTF_8) : -1;
+    if (index < 0) Fail(zip_get_error(zip.get()));
     content.release();
-    zip_file_set_mtime(zip.get(), zip_uint64_t(place), EARLIEST, 0);
+    zip_file_set_mtime(zip.get(), zip_uint64_t(index), EARLIEST, 0);
   }
   if (zip_close(zip.get()) != 0) Fail(zip_get_error(zip.get()));
   zip.release();
   // Returns an empty archive, for which libzip would write no bytes.
   if (files.empty()) return Bytes("PK\5\6" + std::string(18, '\0'));
 
-  zip_stat_t facts;
-  if (zip_source_open(target.get()) != 0 || zip_source_stat(target.get(), &facts) != 0) {
+  zip_stat_t info;
+  if (zip_source_open(target.get()) != 0 || zip_source_stat(target.get(), &info) != 0) {
     Fail(zip_source_error(target.get()));
   }
-  Bytes archive(facts.size, '\0');
+  Bytes archive(info.size, '\0');
   const bool whole = zip_source_read(target.get(), archive.data(), archive.size()) == zip_int64_t(archive.size());
   zip_source_close(target.get());
   if (!whole) Fail(zip_source_error(target.get()));

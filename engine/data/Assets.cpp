@@ -16,7 +16,7 @@ Kinds& AllKinds() {
   const auto text = [](RawAsset raw) { return std::make_shared<std::string>(std::move(raw.Content)); };
   const auto picture = [](RawAsset raw) {
     auto picture = Picture::FromPng(raw.Content);
-    if (!picture) throw std::runtime_error("no PNG picture, or too large");
+    if (!picture) throw std::runtime_error("not a PNG picture, or too large");
     return std::make_shared<Picture>(std::move(*picture));
   };
   static Kinds kinds{
@@ -31,12 +31,12 @@ template <class Fits> std::shared_ptr<const AssetKind> FindKind(Fits fits) {
   return found == AllKinds().end() ? nullptr : *found;
 }
 
-bool highPriority = false, owesMemory = false;
+bool highPriority = false, hasFreeMemory = false;
 
 /// Waits for a loading screen, because malloc_trim() blocks other threads that allocate memory, and creating the
 /// encoder's tables anew delays a frame.
-void GiveMemoryBack() {
-  if (!highPriority || !std::exchange(owesMemory, false)) return;
+void ReleaseMemory() {
+  if (!highPriority || !std::exchange(hasFreeMemory, false)) return;
   CompressedPicture::Trim();
   RunInBackground(Memory::ReleaseFreeMemory);
 }
@@ -106,8 +106,8 @@ void AssetCache::Trim() {
 void Assets::Trim() {
   Trimmed()();
   Resources::Trim();
-  owesMemory = true;
-  GiveMemoryBack();
+  hasFreeMemory = true;
+  ReleaseMemory();
 }
 
 const Event<>& Assets::Trimmed() {
@@ -118,7 +118,7 @@ const Event<>& Assets::Trimmed() {
 void Assets::HighPriority(bool on) {
   highPriority = on;
   UseAllWorkers(on);
-  GiveMemoryBack();
+  ReleaseMemory();
 }
 bool Assets::HasHighPriority() { return highPriority; }
 

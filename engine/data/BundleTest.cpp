@@ -39,7 +39,7 @@ const std::string MANIFEST =
     R"({"name":"b","type":"picture","file":"b.png"},{"name":"bad","type":"picture","file":"a.txt"},)"
     R"({"name":"c","type":"text","file":"deep/c.txt"},{"name":"d","type":"new","file":"a.txt"}]})";
 
-TEST_F(BundleTest, GivesAssetsByNameAndType) {
+TEST_F(BundleTest, ReturnsAssetsByNameAndType) {
   const Bytes archive = Archive::Pack(
       {{"manifest.json", MANIFEST}, {"a.txt", "first"}, {"b.png", Picture(3, 2).ToPng()}, {"deep/c.txt", "last"}});
   std::shared_ptr<std::string> text;
@@ -58,10 +58,10 @@ TEST_F(BundleTest, GivesAssetsByNameAndType) {
   EXPECT_EQ(all[0].As<std::string>(), text);
   EXPECT_EQ(all[1].As<Picture>()->Width, 3);
   EXPECT_EQ(*all[2].As<std::string>(), "last");
-  EXPECT_EQ(heard, "cannot load d: no loader for the type newcannot load bad: no PNG picture, or too large");
+  EXPECT_EQ(heard, "cannot load d: no loader for the type newcannot load bad: not a PNG picture, or too large");
 }
 
-TEST_F(BundleTest, ADamagedOneIsNoneAndTheLogSaysWhy) {
+TEST_F(BundleTest, LogsDamagedBundles) {
   const OrderedMap<Bytes> files{{"manifest.json", MANIFEST}, {"a.txt", std::string(1000, 'a')}};
   EXPECT_FALSE(Opens(Archive::Pack({{"a.txt", "x"}})));
   EXPECT_NE(heard.find("x.ab: manifest.json: it is missing"), heard.npos) << heard;
@@ -75,7 +75,7 @@ TEST_F(BundleTest, ADamagedOneIsNoneAndTheLogSaysWhy) {
   EXPECT_NE(heard.find("not/there.ab: there is no such file"), heard.npos) << heard;
 }
 
-TEST(Archive, ThereAndBack) {
+TEST(Archive, RoundTrips) {
   const OrderedMap<Bytes> files{{"b/庭.bin", std::string(100000, '\0')}, {"a", ""}, {"c", "text"}};
   const Bytes archive = Archive::Pack(files);
   EXPECT_LT(archive.size(), 1000u);
@@ -84,7 +84,7 @@ TEST(Archive, ThereAndBack) {
   EXPECT_EQ(Archive::Unpack(Archive::Pack({})).size(), 0u);
 }
 
-TEST(Archive, RefusesWhatIsUnsafe) {
+TEST(Archive, RejectsUnsafeArchives) {
   EXPECT_THROW(Archive::Unpack(Archive::Pack({{"../a", "x"}})), ArchiveError);
   EXPECT_THROW(Archive::Unpack(Archive::Pack({{"/a", "x"}})), ArchiveError);
   const Bytes archive = Archive::Pack({{"a", std::string(1000, 'a')}, {"b", std::string(1000, 'b')}});

@@ -14,7 +14,7 @@
 namespace Engine {
 namespace {
 
-constexpr std::string_view SIGN = "sheet1";
+constexpr std::string_view SIGNATURE = "sheet1";
 constexpr int MAX_COPIES = 4;  // mip levels, the picture itself included
 constexpr int BLOCK = CompressedPicture::BLOCK;
 constexpr size_t BYTES = CompressedPicture::BYTES, PIXELS = BLOCK * BLOCK;
@@ -38,7 +38,7 @@ std::optional<uint32_t> Take(std::string_view& from, size_t bytes) {
 constexpr uint32_t REPEATED = 0x8000, MAX = REPEATED - 1;
 
 void PackRuns(std::span<const uint8_t> units, size_t size, Bytes& to) {
-  const size_t count = units.size() / size, worth = size > 1 ? 2 : 6;
+  const size_t count = units.size() / size, minRepeats = size > 1 ? 2 : 6;
   const auto at = [&](size_t i) { return reinterpret_cast<const char*>(units.data() + i * size); };
   size_t start = 0;  // of the pending run of different units
   const auto end = [&](size_t until) {
@@ -51,7 +51,7 @@ void PackRuns(std::span<const uint8_t> units, size_t size, Bytes& to) {
   };
   for (size_t i = 0, next; i < count; i = next) {
     for (next = i + 1; next < count && std::memcmp(at(i), at(next), size) == 0;) ++next;
-    if (next - i < worth) continue;
+    if (next - i < minRepeats) continue;
     end(i);
     while (start < next) {
       const size_t part = std::min<size_t>(next - start, MAX);
@@ -64,7 +64,7 @@ void PackRuns(std::span<const uint8_t> units, size_t size, Bytes& to) {
 }
 
 /// Returns whether the data is valid and contains exactly `count` units.
-bool AreRuns(std::string_view packed, size_t size, size_t count) {
+bool AreValidRuns(std::string_view packed, size_t size, size_t count) {
   while (count > 0) {
     const auto head = Take(packed, 2);
     if (!head) return false;
@@ -116,9 +116,9 @@ class Coder {
     constexpr int MAX = 2;
     {
       std::unique_lock lock(mutex);
-      auto& [ready, taken] = All()[kind];
-      if (kind != Careful) isFree.wait(lock, [&] { return taken < MAX; });
-      ++taken;
+      auto& [ready, created] = All()[kind];
+      if (kind != Careful) isFree.wait(lock, [&] { return created < MAX; });
+      ++created;
       if (!ready.empty()) _context = std::move(ready.back()), ready.pop_back();
     }
     if (_context) return;
@@ -128,13 +128,13 @@ class Coder {
     astcenc_context* made = nullptr;
     if (astcenc_config_init(ASTCENC_PRF_LDR, BLOCK, BLOCK, 1, quality, flags, &config) != ASTCENC_SUCCESS ||
         astcenc_context_alloc(&config, 1, &made) != ASTCENC_SUCCESS) {
-      GiveTurn();
-      throw std::runtime_error("pictures can't be packed on this processor");
+      Release();
+      throw std::runtime_error("the ASTC encoder doesn't support this processor");
     }
     _context = {made, astcenc_context_free};
   }
   Coder(const Coder&) = delete;
-  ~Coder() { GiveTurn(); }
+  ~Coder() { Release(); }
   /// Frees encoders until the next use. Keeps decoders: GPUs without ASTC need them all the time, and creating one
   /// takes longer than a frame.
   static void FreeTables() {
@@ -146,7 +146,7 @@ class Coder {
   void Pack(std::vector<Colour32>& strip, uint8_t* blocks) {
     astcenc_image image = Image(strip);
     if (astcenc_compress_image(_context.get(), &image, &SAME, blocks, strip.size(), 0) != ASTCENC_SUCCESS) {
-      throw std::runtime_error("a picture can't be packed");
+      throw std::runtime_error("the ASTC encoder failed");
     }
     astcenc_compress_reset(_context.get());
   }
@@ -164,17 +164,17 @@ class Coder {
     _data = strip.data();
     return {unsigned(strip.size() / BLOCK), BLOCK, 1, ASTCENC_TYPE_U8, &_data};
   }
-  void GiveTurn() {
+  void Release() {
     const std::lock_guard lock(mutex);
-    auto& [ready, taken] = All()[_kind];
+    auto& [ready, created] = All()[_kind];
     if (_context) ready.push_back(std::move(_context));
-    --taken;
+    --created;
     isFree.notify_all();
   }
 
   struct Tables {
     std::vector<Context> ready;
-    int taken = 0;
+    int created = 0;
   };
   static std::array<Tables, KINDS>& All() {
     static auto& all = *new std::array<Tables, KINDS>;  // never destroyed, since worker threads may end later
@@ -194,12 +194,12 @@ template <class F> void ForRows(size_t count, size_t number, F row) {
 }
 
 /// Compresses a picture with its border, rounded up to whole blocks.
-std::vector<Block> PackBlocks(const Picture& picture, const CompressedPicture::MipLevel& copy, Coder::Kind kind,
+std::vector<Block> PackBlocks(const Picture& picture, const CompressedPicture::MipLevel& level, Coder::Kind kind,
                               std::optional<Coder>& coder) {
   constexpr int EDGE = CompressedPicture::EDGE;
   constexpr size_t AT_ONCE = 1024;
-  const size_t width = size_t(copy.Columns) * BLOCK;
-  std::vector<Block> blocks(size_t(copy.Columns) * size_t(copy.Rows));
+  const size_t width = size_t(level.Columns) * BLOCK;
+  std::vector<Block> blocks(size_t(level.Columns) * size_t(level.Rows));
   std::vector<Colour32> rows(width * BLOCK), strip;
   std::vector<Colours> mixed;  // blocks with several colours
   std::vector<size_t> places;
@@ -216,7 +216,7 @@ std::vector<Block> PackBlocks(const Picture& picture, const CompressedPicture::M
     mixed.clear();
     places.clear();
   };
-  for (int row = 0; row < copy.Rows; ++row) {
+  for (int row = 0; row < level.Rows; ++row) {
     for (int y = 0; y < BLOCK; ++y) {
       Colour32* const to = &rows[size_t(y) * width];
       const Colour32* const from = &picture.At(0, std::clamp(row * BLOCK + y - EDGE, 0, picture.Height - 1));
@@ -224,9 +224,9 @@ std::vector<Block> PackBlocks(const Picture& picture, const CompressedPicture::M
       std::fill_n(to, EDGE, to[EDGE]);
       std::fill(to + EDGE + picture.Width, to + width, to[EDGE + picture.Width - 1]);
     }
-    for (int column = 0; column < copy.Columns; ++column) {
+    for (int column = 0; column < level.Columns; ++column) {
       const auto line = [&](size_t y) { return &rows[y * width + size_t(column) * BLOCK]; };
-      const size_t place = size_t(row) * size_t(copy.Columns) + size_t(column);
+      const size_t place = size_t(row) * size_t(level.Columns) + size_t(column);
       const std::array<Colour32, BLOCK> plain{*line(0), *line(0), *line(0), *line(0)};
       const auto isPlain = [&](size_t y) { return std::memcmp(line(y), plain.data(), sizeof plain) == 0; };
       if (isPlain(0) && isPlain(1) && isPlain(2) && isPlain(3)) {
@@ -272,39 +272,40 @@ AlphaMask::AlphaMask(const Picture& picture) : _width(picture.Width), _height(pi
 
 void CompressedPicture::Trim() { Coder::FreeTables(); }
 
-std::vector<CompressedPicture::MipLevel> CompressedPicture::Plan(int width, int height) {
-  std::vector<MipLevel> copies;
+std::vector<CompressedPicture::MipLevel> CompressedPicture::PlanMipLevels(int width, int height) {
+  std::vector<MipLevel> levels;
   const auto blocks = [](int pixels) { return (pixels + 2 * EDGE + BLOCK - 1) / BLOCK; };
-  while (width > 0 && height > 0 && copies.size() < MAX_COPIES) {
-    copies.push_back({width, height, blocks(width), blocks(height), 0, 0});
+  while (width > 0 && height > 0 && levels.size() < MAX_COPIES) {
+    levels.push_back({width, height, blocks(width), blocks(height), 0, 0});
     if (std::max(width, height) == 1) break;
     width = (width + 1) / 2;
     height = (height + 1) / 2;
   }
-  return copies;
+  return levels;
 }
 
 CompressedPicture::CompressedPicture(const Picture& picture, Effort effort)
-    : _copies(Plan(picture.Width, picture.Height)), _mask(picture) {
-  if (std::max(picture.Width, picture.Height) > MAX_SIZE) throw std::length_error("too large for a sheet");
+    : _mipLevels(PlanMipLevels(picture.Width, picture.Height)), _mask(picture) {
+  if (std::max(picture.Width, picture.Height) > MAX_SIZE)
+    throw std::length_error("the picture is too large to compress");
   const auto kind = effort == Careful ? Coder::Careful : Coder::Quick;
   std::optional<Coder> coder;  // not needed if all blocks have a single colour
   Picture half;
-  for (MipLevel& copy : _copies) {
-    const bool isFirst = &copy == &_copies.front();
+  for (MipLevel& level : _mipLevels) {
+    const bool isFirst = &level == &_mipLevels.front();
     if (!isFirst) half = (half.Empty() ? picture : half).Half();
-    copy.From = _packed.size();
-    PackRuns(BytesOf(PackBlocks(isFirst ? picture : half, copy, kind, coder)), BYTES, _packed);
-    copy.Size = _packed.size() - copy.From;
+    level.From = _packed.size();
+    PackRuns(BytesOf(PackBlocks(isFirst ? picture : half, level, kind, coder)), BYTES, _packed);
+    level.Size = _packed.size() - level.From;
   }
   _packed.shrink_to_fit();
 }
 
 void CompressedPicture::Write(Bytes& to) const {
-  to += SIGN;
+  to += SIGNATURE;
   Put(uint32_t(Width()), 2, to);
   Put(uint32_t(Height()), 2, to);
-  for (const MipLevel& copy : _copies) Put(uint32_t(copy.Size), 4, to);
+  for (const MipLevel& level : _mipLevels) Put(uint32_t(level.Size), 4, to);
   Bytes mask;
   PackRuns(_mask._bits, 1, mask);
   Put(uint32_t(mask.size()), 4, to);
@@ -313,28 +314,29 @@ void CompressedPicture::Write(Bytes& to) const {
 }
 
 CompressedPictureRef CompressedPicture::Read(std::string_view& file) {
-  if (!file.starts_with(SIGN)) return nullptr;
-  std::string_view rest = file.substr(SIGN.size());
+  if (!file.starts_with(SIGNATURE)) return nullptr;
+  std::string_view rest = file.substr(SIGNATURE.size());
   const auto width = Take(rest, 2), height = Take(rest, 2);
   if (!width || !height || std::max(*width, *height) > MAX_SIZE) return nullptr;
   std::shared_ptr<CompressedPicture> sheet(new CompressedPicture);
-  sheet->_copies = Plan(int(*width), int(*height));
+  sheet->_mipLevels = PlanMipLevels(int(*width), int(*height));
   size_t size = 0;
-  for (MipLevel& copy : sheet->_copies) {
-    copy.From = size;
-    copy.Size = Take(rest, 4).value_or(0);
-    size += copy.Size;
+  for (MipLevel& level : sheet->_mipLevels) {
+    level.From = size;
+    level.Size = Take(rest, 4).value_or(0);
+    size += level.Size;
   }
   const auto maskSize = Take(rest, 4);
   if (!maskSize || rest.size() < size + *maskSize) return nullptr;
-  for (const MipLevel& copy : sheet->_copies) {
-    if (!AreRuns(rest.substr(copy.From, copy.Size), BYTES, size_t(copy.Columns) * size_t(copy.Rows))) return nullptr;
+  for (const MipLevel& level : sheet->_mipLevels) {
+    if (!AreValidRuns(rest.substr(level.From, level.Size), BYTES, size_t(level.Columns) * size_t(level.Rows)))
+      return nullptr;
   }
   AlphaMask& mask = sheet->_mask;
   mask._width = int(*width);
   mask._height = int(*height);
   const size_t count = mask.Stride() * size_t(mask._height);
-  if (!AreRuns(rest.substr(size, *maskSize), 1, count)) return nullptr;
+  if (!AreValidRuns(rest.substr(size, *maskSize), 1, count)) return nullptr;
   mask._bits.resize(count);
   UnpackRuns(rest.substr(size, *maskSize), 1, 0, count, mask._bits.data());
   sheet->_packed = rest.substr(0, size);
@@ -342,16 +344,16 @@ CompressedPictureRef CompressedPicture::Read(std::string_view& file) {
   return sheet;
 }
 
-void CompressedPicture::Unpack(const MipLevel& copy, int from, int to, uint8_t* blocks) const {
-  const auto packed = std::string_view(_packed).substr(copy.From, copy.Size);
-  UnpackRuns(packed, BYTES, size_t(from) * size_t(copy.Columns), size_t(to) * size_t(copy.Columns), blocks);
+void CompressedPicture::Unpack(const MipLevel& level, int from, int to, uint8_t* blocks) const {
+  const auto packed = std::string_view(_packed).substr(level.From, level.Size);
+  UnpackRuns(packed, BYTES, size_t(from) * size_t(level.Columns), size_t(to) * size_t(level.Columns), blocks);
 }
 
-void CompressedPicture::Unpack(const MipLevel& copy, int from, int to, Colour32* pixels) const {
-  const size_t columns = size_t(copy.Columns), width = columns * BLOCK, count = size_t(to - from) * columns;
+void CompressedPicture::Unpack(const MipLevel& level, int from, int to, Colour32* pixels) const {
+  const size_t columns = size_t(level.Columns), width = columns * BLOCK, count = size_t(to - from) * columns;
   std::vector<uint8_t> blocks(count * BYTES), mixed;
   std::vector<size_t> places;
-  Unpack(copy, from, to, blocks.data());
+  Unpack(level, from, to, blocks.data());
   const auto start = [&](size_t i) { return pixels + i / columns * BLOCK * width + i % columns * BLOCK; };
   for (size_t i = 0; i < count; ++i) {
     const uint8_t* const block = &blocks[i * BYTES];
@@ -374,22 +376,22 @@ void CompressedPicture::Unpack(const MipLevel& copy, int from, int to, Colour32*
 }
 
 bool CompressedPicture::IsOpaque() const {
-  if (_copies.empty()) return false;
-  const MipLevel& copy =
+  if (_mipLevels.empty()) return false;
+  const MipLevel& level =
       // Tests the smallest level. Each of its pixels is an average, so transparency anywhere in the picture shows
       // there.
-      _copies.back();
-  std::vector<Colour32> pixels(size_t(copy.Columns * copy.Rows) * PIXELS);
-  Unpack(copy, 0, copy.Rows, pixels.data());
+      _mipLevels.back();
+  std::vector<Colour32> pixels(size_t(level.Columns * level.Rows) * PIXELS);
+  Unpack(level, 0, level.Rows, pixels.data());
   return std::ranges::all_of(pixels, [](Colour32 pixel) { return pixel.a == 255; });
 }
 
 Picture CompressedPicture::Decompress() const {
-  if (_copies.empty()) return {};
-  const MipLevel& copy = _copies.front();
-  Picture all(copy.Columns * BLOCK, copy.Rows * BLOCK);
-  Unpack(copy, 0, copy.Rows, all.Pixels.data());
-  Picture picture = all.Crop(EDGE, EDGE, copy.Width, copy.Height);
+  if (_mipLevels.empty()) return {};
+  const MipLevel& level = _mipLevels.front();
+  Picture all(level.Columns * BLOCK, level.Rows * BLOCK);
+  Unpack(level, 0, level.Rows, all.Pixels.data());
+  Picture picture = all.Crop(EDGE, EDGE, level.Width, level.Height);
   Pixels::UnpremultiplyAlpha(picture);
   return picture;
 }

@@ -8,14 +8,14 @@ namespace Engine {
 /// Alpha channel of a picture with 2 bits per pixel, for example to test whether a touch hits something visible.
 class AlphaMask {
  public:
-  enum Cover : uint8_t { Nothing, Trace, Faint, Solid };  // alpha 0, up to 25, up to 127, more
+  enum Coverage : uint8_t { Nothing, Trace, Faint, Solid };  // alpha 0, up to 25, up to 127, more
 
   AlphaMask() = default;
   explicit AlphaMask(const Picture& picture);
 
   int Width() const { return _width; }
   int Height() const { return _height; }
-  Cover At(int x, int y) const { return Cover(_bits[size_t(y) * Stride() + size_t(x) / 4] >> x % 4 * 2 & 3); }
+  Coverage At(int x, int y) const { return Coverage(_bits[size_t(y) * Stride() + size_t(x) / 4] >> x % 4 * 2 & 3); }
 
  private:
   friend class CompressedPicture;
@@ -50,15 +50,15 @@ class CompressedPicture {
 
   int Width() const { return _mask._width; }
   int Height() const { return _mask._height; }
-  const std::vector<MipLevel>& MipLevels() const { return _copies; }  // empty for an empty picture
+  const std::vector<MipLevel>& MipLevels() const { return _mipLevels; }  // empty for an empty picture
   const AlphaMask& Mask() const { return _mask; }
   /// Returns whether all pixels are fully opaque.
   bool IsOpaque() const;
 
   /// Decompresses the rows of blocks from `from` to before `to` into ASTC blocks.
-  void Unpack(const MipLevel& copy, int from, int to, uint8_t* blocks) const;
+  void Unpack(const MipLevel& level, int from, int to, uint8_t* blocks) const;
   /// Decompresses them into pixels with premultiplied alpha.
-  void Unpack(const MipLevel& copy, int from, int to, Colour32* pixels) const;
+  void Unpack(const MipLevel& level, int from, int to, Colour32* pixels) const;
   /// Returns the first mip level with straight alpha. Compression has changed its colours slightly.
   Picture Decompress() const;
 
@@ -67,9 +67,9 @@ class CompressedPicture {
 
  private:
   CompressedPicture() = default;
-  static std::vector<MipLevel> Plan(int width, int height);
+  static std::vector<MipLevel> PlanMipLevels(int width, int height);
 
-  std::vector<MipLevel> _copies;
+  std::vector<MipLevel> _mipLevels;
   Bytes _packed;
   AlphaMask _mask;
 };

@@ -110,7 +110,7 @@ struct MotionSheet {
   static T Find(const std::unordered_map<std::string, T>& values, std::string_view name, T otherwise) {
     const auto found = values.find(std::string(name));
     if (found != values.end()) return found->second;
-    Log::WriteThrottled(LogLevel::Error, "no shared motion value is called " + std::string(name));
+    Log::WriteThrottled(LogLevel::Error, "motion.xml has no value " + std::string(name));
     return otherwise;
   }
 };

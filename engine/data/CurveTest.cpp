@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-TEST(CurveTest, RunsThroughItsKeys) {
+TEST(CurveTest, PassesThroughItsKeys) {
   const Curve straight = *Curve::Parse("0,0 1,1"), peak = *Curve::Parse("0,0 0.6,1.1 1,1"),
               bent = *Curve::Parse("1,0,0,0 3,4,0,0");
   EXPECT_FLOAT_EQ(straight.At(0.3f), 0.3f);
@@ -22,12 +22,12 @@ TEST(CurveTest, RunsThroughItsKeys) {
   EXPECT_EQ(FromJson<std::vector<Curve>>(ToJson(std::vector{peak, bent})), (std::vector{peak, bent}));
 }
 
-TEST(CurveTest, RefusesBadTexts) {
+TEST(CurveTest, RejectsInvalidTexts) {
   for (const char* bad : {"", "0", "0,0 0,1", "1,0 0,1", "0,0,1", "0,x", "0,0;1,1", "0,nan"})
     EXPECT_FALSE(Curve::Parse(bad)) << bad;
 }
 
-TEST(CurveTest, SharedOnesComeFromTheirFile) {
+TEST(CurveTest, ReadsSharedCurves) {
   EXPECT_GT(NamedSeconds("UIShowDuration"), 0);
   EXPECT_FLOAT_EQ(Curve::Named("UIShowEase").At(1), 1);
   EXPECT_FLOAT_EQ(Curve::Named("nothing").At(0.5f), 0.5f);

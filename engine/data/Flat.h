@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "engine/base/Values.h"
@@ -23,6 +24,15 @@ template <class T> std::shared_ptr<const T> ReadFlat(Bytes file) {
 inline std::optional<std::string_view> FlatText(const flatbuffers::String* text) {
   if (!text) return {};
   return text->string_view();
+}
+
+/// Returns an empty text for an absent string.
+inline std::string FlatTextOrEmpty(const flatbuffers::String* text) { return text ? text->str() : std::string(); }
+
+/// Writes a text. Returns 0 if it is empty, which leaves its field out.
+inline flatbuffers::Offset<flatbuffers::String> WriteFlatText(flatbuffers::FlatBufferBuilder& builder,
+                                                              const std::string& text) {
+  return text.empty() ? 0 : builder.CreateString(text);
 }
 
 /// Returns an empty vector for an absent one.

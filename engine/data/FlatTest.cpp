@@ -15,7 +15,7 @@ Bytes MakePlant() {
   return Bytes(reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize());
 }
 
-TEST(Flat, ReadsTablesAndWhatIsAbsent) {
+TEST(Flat, ReadsTablesAndAbsentFields) {
   const auto plant = ReadFlat<Sample::Plant>(MakePlant());
   ASSERT_TRUE(plant);
   EXPECT_EQ(FlatText(plant->code()), "rose");
@@ -25,7 +25,7 @@ TEST(Flat, ReadsTablesAndWhatIsAbsent) {
   for (const int frame : FlatList(plant->frames())) ADD_FAILURE() << frame;
 }
 
-TEST(Flat, DamagedFilesAreNullOrHarmless) {
+TEST(Flat, DamagedFilesAreSafe) {
   const Bytes file = MakePlant();
   EXPECT_FALSE(ReadFlat<Sample::Plant>(""));
   EXPECT_FALSE(ReadFlat<Sample::Plant>("<html><body>"));

@@ -22,7 +22,7 @@ struct Document {
   Json root;
 };
 
-const Json NOTHING{};
+const Json NULL_VALUE{};
 
 }  // namespace
 
@@ -34,26 +34,26 @@ class JsonBuilder {
   static constexpr size_t max_key_size = UINT32_MAX;
   static constexpr size_t max_string_size = UINT32_MAX;
 
-  explicit JsonBuilder(Document& document) : _document(document) { _waiting.reserve(256); }
+  explicit JsonBuilder(Document& document) : _document(document) { _values.reserve(256); }
 
   bool on_document_begin(Error&) { return true; }
   bool on_document_end(Error&) {
-    _document.root = _waiting.back();
+    _document.root = _values.back();
     return true;
   }
 
   bool on_array_begin(Error&) { return true; }
   bool on_array_end(size_t size, Error&) {
-    Json* const list = Take<Json>(size);
-    std::copy(_waiting.end() - size, _waiting.end(), list);
-    _waiting.resize(_waiting.size() - size);
+    Json* const list = Allocate<Json>(size);
+    std::copy(_values.end() - size, _values.end(), list);
+    _values.resize(_values.size() - size);
     return Add(Json::Kind::List, size, &Json::_list, list);
   }
 
   bool on_object_begin(Error&) { return true; }
   bool on_object_end(size_t size, Error&) {
-    JsonMember* const map = Take<JsonMember>(size);
-    const Json* from = _waiting.data() + _waiting.size() - 2 * size;
+    JsonMember* const map = Allocate<JsonMember>(size);
+    const Json* from = _values.data() + _values.size() - 2 * size;
     Seen seen(size);
     size_t count = 0;
     for (size_t i = 0; i < size; ++i, from += 2) {
@@ -62,7 +62,7 @@ class JsonBuilder {
       if (before) before->Value = from[1];
       else map[count++] = {key, from[1]};
     }
-    _waiting.resize(_waiting.size() - 2 * size);
+    _values.resize(_values.size() - 2 * size);
     return Add(Json::Kind::Map, count, &Json::_map, map);
   }
 
@@ -87,7 +87,7 @@ class JsonBuilder {
   }
   bool on_bool(bool value, Error&) { return Add(Json::Kind::Bool, 0, &Json::_bool, value); }
   bool on_null(Error&) {
-    _waiting.emplace_back();
+    _values.emplace_back();
     return true;
   }
   bool on_comment_part(std::string_view, Error&) { return true; }
@@ -119,7 +119,7 @@ class JsonBuilder {
     std::unordered_map<std::string_view, size_t> _places;
   };
 
-  template <class T> T* Take(size_t count) {
+  template <class T> T* Allocate(size_t count) {
     if (count == 0) return nullptr;
     T* const place = static_cast<T*>(_document.memory.allocate(count * sizeof(T), alignof(T)));
     std::uninitialized_default_construct_n(place, count);
@@ -127,7 +127,7 @@ class JsonBuilder {
   }
 
   template <class T> bool Add(Json::Kind kind, size_t size, T Json::*field, std::type_identity_t<T> value) {
-    Json& json = _waiting.emplace_back();
+    Json& json = _values.emplace_back();
     json._kind = kind;
     json._size = uint32_t(size);
     json.*field = value;
@@ -144,7 +144,7 @@ class JsonBuilder {
     const bool stands = _parts.empty() && rest.data() >= text.data() && rest.data() <= text.data() + text.size();
     if (!stands) {
       _parts += rest;
-      char* const copy = Take<char>(_parts.size());
+      char* const copy = Allocate<char>(_parts.size());
       std::copy(_parts.begin(), _parts.end(), copy);
       rest = {copy, _parts.size()};
       _parts.clear();
@@ -153,19 +153,19 @@ class JsonBuilder {
   }
 
   Document& _document;
-  std::vector<Json> _waiting;
+  std::vector<Json> _values;
   std::string _parts;  // decoded parts of a string with escapes
 };
 
 /// Replaces unpaired surrogates, which some programs write ("\ud83d" alone), by U+FFFD. Returns whether there were any.
-static bool MendHalves(std::string& text) {
+static bool ReplaceUnpairedSurrogates(std::string& text) {
   const auto unit = [&](size_t at) {
     unsigned value = 0;
     const bool is = text.compare(at, 2, "\\u") == 0 && at + 6 <= text.size() &&
                     std::from_chars(&text[at + 2], &text[at + 6], value, 16).ptr == &text[at + 6];
     return is ? value : 0;
   };
-  bool mended = false;
+  bool repaired = false;
   for (size_t at = 0; (at = text.find('\\', at)) != text.npos;) {
     const unsigned first = unit(at);
     const bool isHigh = first >= 0xD800 && first < 0xDC00, isLow = first >= 0xDC00 && first < 0xE000;
@@ -173,11 +173,11 @@ static bool MendHalves(std::string& text) {
     const bool isPair = second >= 0xDC00 && second < 0xE000;
     if ((isHigh && !isPair) || isLow) {
       text.replace(at, 6, "\\ufffd");
-      mended = true;
+      repaired = true;
     }
     at += isPair ? 12 : first ? 6 : 2;
   }
-  return mended;
+  return repaired;
 }
 
 JsonRef Json::Parse(std::string text, std::string* fault) {
@@ -191,7 +191,7 @@ JsonRef Json::Parse(std::string text, std::string* fault) {
   const size_t read = parser.write_some(false, source.data(), source.size(), error);
   if (!error && read < source.size()) error = boost::json::error::extra_data;
   if (!error) return {document, &document->root};
-  if (std::string mended = source; MendHalves(mended)) return Parse(std::move(mended), fault);
+  if (std::string repaired = source; ReplaceUnpairedSurrogates(repaired)) return Parse(std::move(repaired), fault);
   if (fault) {
     const auto line = std::count(source.begin(), source.begin() + read, '\n') + 1;
     *fault = "line " + std::to_string(line) + ": " + error.message();
@@ -201,12 +201,12 @@ JsonRef Json::Parse(std::string text, std::string* fault) {
 
 const Json& Json::operator[](size_t place) const {
   const auto list = List();
-  return place < list.size() ? list[place] : NOTHING;
+  return place < list.size() ? list[place] : NULL_VALUE;
 }
 
 const Json& Json::operator[](std::string_view key) const {
   const Json* const value = JsonFields(*this).Find(key);
-  return value ? *value : NOTHING;
+  return value ? *value : NULL_VALUE;
 }
 
 // ---- Writing

@@ -25,13 +25,13 @@ void WriteFloats(JsonWriter& to, std::initializer_list<float> values) {
 }  // namespace
 
 JsonError::JsonError(std::string what, std::string place)
-    : runtime_error(place.empty() ? what : place + ": " + what), _what(std::move(what)), _place(std::move(place)) {}
+    : runtime_error(place.empty() ? what : place + ": " + what), _what(std::move(what)), _path(std::move(place)) {}
 
-JsonError JsonError::In(std::string_view key) const {
-  const bool more = !_place.empty() && _place[0] != '[';
-  return JsonError(_what, std::string(key) + (more ? "." : "") + _place);
+JsonError JsonError::WithParent(std::string_view key) const {
+  const bool more = !_path.empty() && _path[0] != '[';
+  return JsonError(_what, std::string(key) + (more ? "." : "") + _path);
 }
-JsonError JsonError::In(size_t place) const { return In('[' + std::to_string(place) + ']'); }
+JsonError JsonError::WithParent(size_t place) const { return WithParent('[' + std::to_string(place) + ']'); }
 
 void ThrowJsonError(const Json& value, std::string_view wanted) {
   constexpr const char* KINDS[] = {"nothing", "a bool", "an integer", "a real number", "a text", "a list", "a map"};
@@ -45,9 +45,9 @@ int64_t ReadInteger(const Json& from) {
   return int64_t(real);
 }
 
-void NoteUnknown(int64_t number, std::string_view taken) {
+void LogUnknownValue(int64_t number, std::string_view used) {
   Log::WriteThrottled(LogLevel::Error,
-                      std::to_string(number) + " is no known value; \"" + std::string(taken) + "\" is taken");
+                      std::to_string(number) + " is no valid value; using \"" + std::string(used) + "\"");
 }
 
 void ReadJson(const Json& from, bool& to) {

@@ -17,11 +17,11 @@ class JsonError : public std::runtime_error {
  public:
   explicit JsonError(std::string what, std::string place = {});
   /// Returns the same error with another step at the start of the path.
-  JsonError In(std::string_view key) const;
-  JsonError In(size_t place) const;
+  JsonError WithParent(std::string_view key) const;
+  JsonError WithParent(size_t place) const;
 
  private:
-  std::string _what, _place;
+  std::string _what, _path;
 };
 
 [[noreturn]] void ThrowJsonError(const Json& value, std::string_view wanted);
@@ -43,11 +43,11 @@ template <NamedEnum T> constexpr std::optional<T> EnumFromNumber(int64_t number)
   if (number < 0 || number >= int64_t(EnumNames(T()).size())) return std::nullopt;
   return T(number);
 }
-void NoteUnknown(int64_t number, std::string_view taken);
+void LogUnknownValue(int64_t number, std::string_view used);
 /// Like EnumFromNumber(), but logs an error and returns the first value if there is none.
-template <NamedEnum T> T KnownOrFirst(int64_t number) {
+template <NamedEnum T> T EnumFromNumberOrFirst(int64_t number) {
   const auto value = EnumFromNumber<T>(number);
-  if (!value) NoteUnknown(number, EnumNames(T())[0]);
+  if (!value) LogUnknownValue(number, EnumNames(T())[0]);
   return value.value_or(T());
 }
 
@@ -56,7 +56,7 @@ template <std::integral T> void ReadJson(const Json& from, T& to) {
   if (!std::in_range<T>(value)) ThrowJsonError(from, "a number in range");
   to = T(value);
 }
-template <NamedEnum T> void ReadJson(const Json& from, T& to) { to = KnownOrFirst<T>(ReadInteger(from)); }
+template <NamedEnum T> void ReadJson(const Json& from, T& to) { to = EnumFromNumberOrFirst<T>(ReadInteger(from)); }
 template <std::floating_point T> void ReadJson(const Json& from, T& to) {
   if (from.GetKind() != Json::Kind::Integer && from.GetKind() != Json::Kind::Real) ThrowJsonError(from, "a number");
   to = T(from.Number());
@@ -77,7 +77,7 @@ template <class T> void ReadJson(const Json& from, std::vector<T>& to) {
     try {
       ReadJson(from[i], value);
     } catch (const JsonError& e) {
-      throw e.In(i);
+      throw e.WithParent(i);
     }
     values.push_back(std::move(value));
   }
@@ -92,7 +92,7 @@ template <class T> void ReadJson(const Json& from, OrderedMap<T>& to) {
     try {
       ReadJson(member, values[key]);
     } catch (const JsonError& e) {
-      throw e.In(key);
+      throw e.WithParent(key);
     }
   }
   to = std::move(values);
@@ -119,7 +119,7 @@ template <Described T> void ReadJson(const Json& from, T& to) {
     try {
       ReadJson(*value, field);
     } catch (const JsonError& e) {
-      throw e.In(key);
+      throw e.WithParent(key);
     }
   };
   to.Describe(read);
@@ -171,7 +171,7 @@ template <class T> void WriteJson(JsonWriter& to, const OrderedMap<T>& values) {
 /// Writes only the members, into an object that the caller has begun.
 template <Described T> void WriteFields(JsonWriter& to, const T& value) {
   const auto write = [&]<class F>(std::string_view key, const F& field, const auto&... options) {
-    if constexpr ((std::same_as<decltype(options), const WhenSetField&> || ...)) {
+    if constexpr ((std::same_as<decltype(options), const OmitEmptyField&> || ...)) {
       if constexpr (requires { field.empty(); }) {
         if (field.empty()) return;
       } else if (field == F()) {

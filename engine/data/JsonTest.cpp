@@ -25,7 +25,7 @@ void Copy(JsonWriter& to, const Json& from) {
   }
 }
 
-std::string ThereAndBack(std::string text) {
+std::string RoundTrips(std::string text) {
   const JsonRef json = Json::Parse(std::move(text));
   if (!json) return "bad";
   JsonWriter writer;
@@ -33,7 +33,7 @@ std::string ThereAndBack(std::string text) {
   return writer.Take();
 }
 
-TEST(Json, ThereAndBack) {
+TEST(Json, RoundTrips) {
   const std::vector<std::pair<std::string, std::string>> cases{
       {" { \"b\" : [ 1 , -2.50, true, null, [], {} ] , \"a\" : \"\" } ", R"({"b":[1,-2.5,true,null,[],{}],"a":""})"},
       {R"({"a":1,"b":2,"a":3})", R"({"a":3,"b":2})"},  // position of the first, value of the last
@@ -59,7 +59,7 @@ TEST(Json, ThereAndBack) {
       {"[01]", "bad"},
       {"5", "5"},
       {"null", "null"}};
-  for (auto& [text, expected] : cases) EXPECT_EQ(ThereAndBack(text), expected) << text;
+  for (auto& [text, expected] : cases) EXPECT_EQ(RoundTrips(text), expected) << text;
 }
 
 TEST(Json, RealNumbersAreExact) {
@@ -77,13 +77,13 @@ TEST(Json, DepthIsLimited) {
   EXPECT_FALSE(Json::Parse(std::string(1 << 20, '[')));
 }
 
-TEST(Json, FaultsNameTheLine) {
+TEST(Json, ErrorsNameTheLine) {
   std::string fault;
   EXPECT_FALSE(Json::Parse("{\n\"a\":1,\n\"b\" 2}", &fault));
   EXPECT_EQ(fault.substr(0, 7), "line 3:") << fault;
 }
 
-TEST(Json, AskingForWhatIsNotThereIsSafe) {
+TEST(Json, ReadingMissingValuesIsSafe) {
   const JsonRef json = Json::Parse(R"({"a":[1,"x"],"b":2.5,"c":null})");
   const Json& root = *json;
   EXPECT_EQ(root["a"][1].Text(), "x");
@@ -95,7 +95,7 @@ TEST(Json, AskingForWhatIsNotThereIsSafe) {
   EXPECT_EQ(part->List().size(), 2u);
 }
 
-TEST(Json, ManyKeysRepeated) {
+TEST(Json, LargeObjectsMayRepeatKeys) {
   std::string text = "{";
   for (int i = 0; i < 200000; ++i) text += "\"key" + std::to_string(i % 100000) + "\":" + std::to_string(i) + ',';
   const JsonRef json = Json::Parse(text + '}');
@@ -145,7 +145,7 @@ struct Plant : PlantBase {
   }
 };
 
-TEST(Described, ThereAndBack) {
+TEST(Described, RoundTrips) {
   const std::string text =
       R"({"code":"rose","when":1,"water":3,"cuttings":[{"code":"bud","when":0,"water":null,"cuttings":[],"pots":{},)"
       R"("at":[0,0],"tint":"#FFFFFF","flags":[],"height":0.1,"level":0}],"pots":{"z":{"size":2},"a":{"size":3}},)"
@@ -158,7 +158,7 @@ TEST(Described, ThereAndBack) {
   EXPECT_EQ(ToJson(plant), text);
 }
 
-TEST(Described, WhatIsMissingKeepsItsValueAndMisfitsNameTheirPlace) {
+TEST(Described, MissingFieldsKeepTheirValueAndErrorsNameThePath) {
   const auto plant = FromJson<Plant>(R"({"code":null,"level":2.0,"new":1})");
   EXPECT_EQ(plant.Code, "seed");
   EXPECT_EQ(plant.Level, 2);

@@ -12,8 +12,8 @@
 namespace Engine {
 namespace {
 
-using Kept = std::variant<int32_t, float, std::string>;
-using Values = OrderedMap<Kept>;
+using StoredValue = std::variant<int32_t, float, std::string>;
+using Values = OrderedMap<StoredValue>;
 
 /// Writes the values to the file in the background. If several versions are waiting, only the newest is written.
 class Writer : public std::enable_shared_from_this<Writer> {
@@ -21,12 +21,12 @@ class Writer : public std::enable_shared_from_this<Writer> {
   explicit Writer(std::string file) : _file(std::move(file)) {}
 
   void Put(std::string text) {
-    const std::lock_guard hold(_lock);
+    const std::lock_guard guard(_mutex);
     _newest = std::move(text);
   }
 
-  void Begin() {
-    const std::lock_guard hold(_lock);
+  void StartWriting() {
+    const std::lock_guard guard(_mutex);
     if (!_newest || _busy || std::chrono::steady_clock::now() < _retry) return;
     _busy = true;
     RunInBackground([self = shared_from_this()] { self->Write(); });
@@ -34,8 +34,8 @@ class Writer : public std::enable_shared_from_this<Writer> {
 
   /// Thread-safe.
   void Write() {
-    const std::lock_guard turn(_turn);
-    while (const auto text = Take()) {
+    const std::lock_guard turn(_writeMutex);
+    while (const auto text = TakeNewest()) {
       try {
         Files::Write(_file, *text, true);
       } catch (const FileError& e) {
@@ -46,22 +46,22 @@ class Writer : public std::enable_shared_from_this<Writer> {
   }
 
  private:
-  std::optional<std::string> Take() {
-    const std::lock_guard hold(_lock);
+  std::optional<std::string> TakeNewest() {
+    const std::lock_guard guard(_mutex);
     _busy = _newest.has_value();
     return std::exchange(_newest, {});
   }
   void PutBack(const std::string& text) {
     constexpr auto PAUSE = std::chrono::seconds(1);
-    const std::lock_guard hold(_lock);
+    const std::lock_guard guard(_mutex);
     if (!_newest) _newest = text;
     _busy = false;
     _retry = std::chrono::steady_clock::now() + PAUSE;
   }
 
   const std::string _file;
-  std::mutex _turn;  // held while writing the file
-  std::mutex _lock;  // protects the members below
+  std::mutex _writeMutex;  // held while writing the file
+  std::mutex _mutex;       // protects the members below
   std::optional<std::string> _newest;
   bool _busy = false;
   std::chrono::steady_clock::time_point _retry;  // earliest time for the next attempt after an error
@@ -89,7 +89,7 @@ struct State {
   void Save() {
     if (!file) return;
     if (std::exchange(changed, false)) file->Put(ToText(values));
-    file->Begin();
+    file->StartWriting();
   }
   void Finish() {
     if (!file) return;
@@ -98,7 +98,7 @@ struct State {
   }
 };
 
-State& Now() {
+State& GetState() {
   static State state;
   return state;
 }
@@ -121,15 +121,15 @@ std::optional<Values> Read(const std::string& text) {
   if (!json || json->GetKind() != Json::Kind::Map) return {};
   Values values;
   for (auto& [key, value] : json->Map()) {
-    if (!Add(values, key, value)) Log::Warning("preference " + std::string(key) + " is damaged and forgotten");
+    if (!Add(values, key, value)) Log::Warning("preference " + std::string(key) + " is damaged and will be ignored");
   }
   return values;
 }
 
 template <class T> void Set(std::string_view key, T value) {
-  auto& state = Now();
-  Kept* const before = state.values.Find(key);
-  if (before && *before == Kept(value)) return;
+  auto& state = GetState();
+  StoredValue* const before = state.values.Find(key);
+  if (before && *before == StoredValue(value)) return;
   state.values[key] = std::move(value);
   state.changed = true;
 }
@@ -137,7 +137,7 @@ template <class T> void Set(std::string_view key, T value) {
 }  // namespace
 
 void KeyValueStore::Open(std::string file) {
-  auto& state = Now();
+  auto& state = GetState();
   state.Finish();
   const auto text = file.empty() ? std::nullopt : Files::ReadOrThrow(file);
   state.file = file.empty() ? nullptr : std::make_shared<Writer>(file);
@@ -148,17 +148,17 @@ void KeyValueStore::Open(std::string file) {
     state.values = std::move(*values);
     return;
   }
-  const std::string aside = file + ".damaged";
-  Log::Error("the preferences are damaged: " + aside + " keeps them, defaults apply");
+  const std::string damaged = file + ".damaged";
+  Log::Error("the preferences are damaged and were renamed to " + damaged);
   try {
-    Files::Move(file, aside);
+    Files::Move(file, damaged);
   } catch (const FileError& e) {
     Log::Error(e.what());
   }
 }
 
 int32_t KeyValueStore::Int(std::string_view key, int32_t other) {
-  const Kept* const value = Now().values.Find(key);
+  const StoredValue* const value = GetState().values.Find(key);
   if (!value) return other;
   if (auto* whole = std::get_if<int32_t>(value)) return *whole;
   const auto* real = std::get_if<float>(value);
@@ -167,7 +167,7 @@ int32_t KeyValueStore::Int(std::string_view key, int32_t other) {
 }
 
 float KeyValueStore::Float(std::string_view key, float other) {
-  const Kept* const value = Now().values.Find(key);
+  const StoredValue* const value = GetState().values.Find(key);
   if (!value) return other;
   if (auto* real = std::get_if<float>(value)) return *real;
   const auto* whole = std::get_if<int32_t>(value);
@@ -175,7 +175,7 @@ float KeyValueStore::Float(std::string_view key, float other) {
 }
 
 std::string KeyValueStore::Text(std::string_view key, std::string_view other) {
-  const Kept* const value = Now().values.Find(key);
+  const StoredValue* const value = GetState().values.Find(key);
   const auto* text = value ? std::get_if<std::string>(value) : nullptr;
   return text ? *text : std::string(other);
 }
@@ -184,13 +184,13 @@ void KeyValueStore::SetInt(std::string_view key, int32_t value) { Set(key, value
 void KeyValueStore::SetFloat(std::string_view key, float value) { Set(key, value); }
 void KeyValueStore::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
 
-bool KeyValueStore::Has(std::string_view key) { return Now().values.Has(key); }
+bool KeyValueStore::Has(std::string_view key) { return GetState().values.Has(key); }
 
 void KeyValueStore::Remove(std::string_view key) {
-  if (Now().values.Remove(key)) Now().changed = true;
+  if (GetState().values.Remove(key)) GetState().changed = true;
 }
 
-void KeyValueStore::Save() { Now().Save(); }
-void KeyValueStore::Flush() { Now().Finish(); }
+void KeyValueStore::Save() { GetState().Save(); }
+void KeyValueStore::Flush() { GetState().Finish(); }
 
 }  // namespace Engine

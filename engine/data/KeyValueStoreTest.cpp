@@ -25,7 +25,7 @@ struct StoreTest : testing::Test {
   }
 };
 
-TEST_F(StoreTest, ReadsBackAtOnceAndInTheNextRun) {
+TEST_F(StoreTest, KeepsValuesBetweenRuns) {
   KeyValueStore::Open(file);
   KeyValueStore::SetInt("level", -3);
   KeyValueStore::SetFloat("volume", 0.1f);
@@ -47,7 +47,7 @@ TEST_F(StoreTest, ReadsBackAtOnceAndInTheNextRun) {
   }
 }
 
-TEST_F(StoreTest, NeverWritesOverWhatItCannotRead) {
+TEST_F(StoreTest, NeverOverwritesAnUnreadableFile) {
   Files::MakeFolder(file);  // exists, but can't be read as a file
   EXPECT_THROW(KeyValueStore::Open(file), FileError);
   KeyValueStore::SetInt("a", 1);
@@ -66,7 +66,7 @@ TEST_F(StoreTest, WritesOnlyChanges) {
   EXPECT_FALSE(Files::Exists(file));
 }
 
-TEST_F(StoreTest, HoldsNobodyUpAndWritesTheNewestLast) {
+TEST_F(StoreTest, WritesTheNewestValuesInTheBackground) {
   Files::MakeFolder(folder);
   // Locks the temporary file, so that nothing can be written.
   const int busy = open((file + ".part~").c_str(), O_CREAT | O_RDWR, 0600);
@@ -88,7 +88,7 @@ TEST_F(StoreTest, HoldsNobodyUpAndWritesTheNewestLast) {
   EXPECT_EQ(Files::Read(file), R"({"a":0})");
 }
 
-TEST_F(StoreTest, WritesAgainWhatHasFailed) {
+TEST_F(StoreTest, RetriesFailedWrites) {
   Files::Write(folder, "no folder");
   KeyValueStore::Open(file);
   KeyValueStore::SetInt("a", 1);
@@ -98,7 +98,7 @@ TEST_F(StoreTest, WritesAgainWhatHasFailed) {
   EXPECT_EQ(Files::Read(file), R"({"a":1})");
 }
 
-TEST_F(StoreTest, AKillLeavesAWholeFileAndAnEndTheLastState) {
+TEST_F(StoreTest, KeepsItsFileWhenKilledAndSavesOnExit) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   // The death tests run in other processes, which must use the same file.
   setenv("KILLED_STORE", (file + "-killed").c_str(), false);
@@ -123,7 +123,7 @@ TEST_F(StoreTest, AKillLeavesAWholeFileAndAnEndTheLastState) {
   EXPECT_EQ(last(), 20);
 }
 
-TEST_F(StoreTest, ADamagedFileCostsOnlyItself) {
+TEST_F(StoreTest, ReplacesADamagedFile) {
   for (const char* text : {"{\"a\":1", "[]", ""}) {
     Files::Write(file, text);
     std::string heard;

@@ -14,7 +14,7 @@
 namespace Engine {
 namespace {
 
-static_assert(sizeof(Colour32) == 4, "rows are handed on as bytes");
+static_assert(sizeof(Colour32) == 4, "pixels are passed to libraries as bytes");
 
 struct FreePng {
   void operator()(spng_ctx* png) const { spng_ctx_free(png); }
@@ -57,8 +57,7 @@ Colour32 Mean(Colour32 one, Colour32 two, Colour32 three, Colour32 four) {
 }  // namespace
 
 Picture::Picture(int width, int height, Colour32 colour) : Width(width), Height(height) {
-  if (width < 0 || height < 0 || width > MAX_SIZE || height > MAX_SIZE)
-    throw std::length_error("no size for a picture");
+  if (width < 0 || height < 0 || width > MAX_SIZE || height > MAX_SIZE) throw std::length_error("invalid picture size");
   Pixels.resize(size_t(width) * height, colour);
 }
 

@@ -35,7 +35,7 @@ std::string PngOfWidth(uint32_t width, size_t remark = 0) {
   return file;
 }
 
-TEST(Picture, PngLeavesEveryByteAsItIs) {
+TEST(Picture, PngIsLossless) {
   Picture picture = Noise(17, 5);
   picture.At(3, 0) = {1, 2, 3, 0};
   const auto back = Picture::FromPng(picture.ToPng());
@@ -45,7 +45,7 @@ TEST(Picture, PngLeavesEveryByteAsItIs) {
   EXPECT_EQ(Picture().ToPng(), "");
 }
 
-TEST(Picture, DamagedAndHugeFilesGiveNothing) {
+TEST(Picture, DamagedAndHugeFilesAreRejected) {
   const std::string file = Noise(20, 20).ToPng();
   EXPECT_FALSE(Picture::FromPng(""));
   EXPECT_FALSE(Picture::FromPng("<html>"));
@@ -65,7 +65,7 @@ TEST(Picture, DamagedAndHugeFilesGiveNothing) {
   EXPECT_THROW(Picture(Picture::MAX_SIZE + 1, 1), std::length_error);
 }
 
-TEST(Picture, AHalfIsTheMeanOfWhatShows) {
+TEST(Picture, HalfSizeAveragesVisiblePixels) {
   Picture picture(3, 2, {100, 10, 0, 255});
   picture.At(1, 0) = {200, 90, 8, 255};
   picture.At(0, 1) = {255, 255, 255, 0};  // transparent, so its colour must not affect the average
@@ -76,7 +76,7 @@ TEST(Picture, AHalfIsTheMeanOfWhatShows) {
   EXPECT_TRUE(Picture().Half().Empty());
 }
 
-TEST(Picture, BlocksAreClipped) {
+TEST(Picture, CropAndPasteClip) {
   const Picture picture = Noise(4, 3);
   const Picture block = picture.Crop(-1, 1, 3, 10);
   EXPECT_EQ(block.Width, 2);
@@ -93,7 +93,7 @@ TEST(Picture, BlocksAreClipped) {
   target.Paste(0, 0, Picture());
 }
 
-TEST(Picture, PacksInTheOrderGivenWithoutOverlap) {
+TEST(Picture, PacksWithoutOverlap) {
   std::vector<Picture> pictures{Noise(30, 7), Picture(), Picture(0, 5), Noise(5, 40), Noise(64, 1)};
   for (int i = 0; i < 50; ++i) pictures.push_back(Picture(1 + i % 9, 1 + i % 7, {uint8_t(i), 0, 0, 255}));
   std::vector<Box> places;

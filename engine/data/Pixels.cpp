@@ -30,21 +30,21 @@ void Pixels::UnpremultiplyAlpha(Picture& picture) {
 }
 
 std::optional<std::string> Pixels::EmbeddedText(const Picture& picture) {
-  constexpr std::string_view SIGN = "EMB";
-  constexpr size_t HEAD = SIGN.size() + 2;  // with the length
+  constexpr std::string_view SIGNATURE = "EMB";
+  constexpr size_t HEADER_SIZE = SIGNATURE.size() + 2;  // with the length
   const size_t width = size_t(picture.Width), size = picture.Pixels.size() * 3;
   const auto fromEnd = [&](size_t i) {
     const size_t pixel = i / 3;
     const Colour32 c = picture.At(int(width - 1 - pixel % width), int(pixel / width));
     return char(i % 3 == 0 ? c.b : i % 3 == 1 ? c.g : c.r);
   };
-  if (size < HEAD) return std::nullopt;
-  for (size_t i = 0; i < SIGN.size(); ++i) {
-    if (fromEnd(i) != SIGN[SIGN.size() - 1 - i]) return std::nullopt;
+  if (size < HEADER_SIZE) return std::nullopt;
+  for (size_t i = 0; i < SIGNATURE.size(); ++i) {
+    if (fromEnd(i) != SIGNATURE[SIGNATURE.size() - 1 - i]) return std::nullopt;
   }
   const size_t length = uint8_t(fromEnd(4)) << 8 | uint8_t(fromEnd(3));
   std::string text(length, '\0');
-  for (size_t i = 0; i < length && HEAD + i < size; ++i) text[length - 1 - i] = fromEnd(HEAD + i);
+  for (size_t i = 0; i < length && HEADER_SIZE + i < size; ++i) text[length - 1 - i] = fromEnd(HEADER_SIZE + i);
   return text;
 }
 

@@ -11,7 +11,7 @@ struct Loader {
   AssetCache cache;
 };
 
-Loader& TheLoader() {
+Loader& GetLoader() {
   // Never destroyed, since static objects may hold resources until the program ends.
   static auto* const loader = new Loader;
   return *loader;
@@ -30,19 +30,19 @@ AssetKind::Finish FromFile(const AssetKind& kind, const std::string& path, const
 
 bool IsSafe(const std::string& path) {
   if (Files::IsSafePath(path)) return true;
-  Log::WriteThrottled(LogLevel::Warning, "no path of a resource: " + path);
+  Log::WriteThrottled(LogLevel::Warning, "invalid resource path: " + path);
   return false;
 }
 
 }  // namespace
 
-void Resources::SetRoot(std::string folder) { TheLoader().folders = {std::move(folder)}; }
-const std::string& Resources::Root() { return TheLoader().folders.front(); }
-void Resources::AddFolder(std::string folder) { TheLoader().folders.push_back(std::move(folder)); }
-void Resources::Trim() { TheLoader().cache.Trim(); }
+void Resources::SetRoot(std::string folder) { GetLoader().folders = {std::move(folder)}; }
+const std::string& Resources::Root() { return GetLoader().folders.front(); }
+void Resources::AddFolder(std::string folder) { GetLoader().folders.push_back(std::move(folder)); }
+void Resources::Trim() { GetLoader().cache.Trim(); }
 
 std::optional<Bytes> Resources::Read(const std::string& file) {
-  for (auto& folder : TheLoader().folders) {
+  for (auto& folder : GetLoader().folders) {
     if (auto bytes = Files::Read(folder + '/' + file)) return bytes;
   }
   return std::nullopt;
@@ -51,19 +51,19 @@ std::optional<Bytes> Resources::Read(const std::string& file) {
 std::shared_ptr<void> Resources::GetAny(std::type_index type, const std::string& path) {
   const auto kind = AssetKind::Get(type);
   if (!IsSafe(path)) return nullptr;
-  return TheLoader().cache.Get({type, path}, [&] {
+  return GetLoader().cache.Get({type, path}, [&] {
     const auto found = kind->Find ? kind->Find(path) : nullptr;
-    return found ? found : FromFile(*kind, path, TheLoader().folders)();
+    return found ? found : FromFile(*kind, path, GetLoader().folders)();
   });
 }
 
 bool Resources::IsDamaged(std::type_index type, const std::string& path) {
-  return TheLoader().cache.Damaged({type, path});
+  return GetLoader().cache.Damaged({type, path});
 }
 
 AsyncResult<std::shared_ptr<void>> Resources::FetchAny(std::type_index type, const std::string& path) {
   const auto kind = AssetKind::Get(type);
-  auto& loader = TheLoader();
+  auto& loader = GetLoader();
   const bool safe = IsSafe(path);
   const auto found = safe && kind->Find ? loader.cache.Get({type, path}, [&] { return kind->Find(path); }) : nullptr;
   if (safe && !found) {

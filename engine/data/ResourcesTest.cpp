@@ -65,12 +65,12 @@ TEST_F(ResourcesTest, AreFoundByPathAndType) {
   EXPECT_FALSE(Fetch<Picture>("ui/bad"));  // logged only once
   EXPECT_TRUE(Resources::Damaged<Picture>("ui/bad") && !Resources::Damaged<Picture>("ui/none"));
   EXPECT_FALSE(Resources::Get<std::string>("../ui/a"));
-  EXPECT_EQ(heard, (std::vector<std::string>{"cannot load ui/bad: no PNG picture, or too large",
-                                             "no path of a resource: ../ui/a"}));
+  EXPECT_EQ(heard, (std::vector<std::string>{"cannot load ui/bad: not a PNG picture, or too large",
+                                             "invalid resource path: ../ui/a"}));
   EXPECT_THROW(Resources::Get<double>("ui/a"), std::logic_error);
 }
 
-TEST_F(ResourcesTest, AreSharedWhileSomebodyHoldsThem) {
+TEST_F(ResourcesTest, AreSharedWhileInUse) {
   const auto held = Fetch<std::string>("ui/a");
   EXPECT_EQ(Resources::Get<std::string>("ui/a"), held);
   *Resources::Get<std::string>("ui/b") = "changed";
@@ -79,7 +79,7 @@ TEST_F(ResourcesTest, AreSharedWhileSomebodyHoldsThem) {
   EXPECT_EQ(Resources::Get<std::string>("ui/a"), held);
 }
 
-TEST_F(ResourcesTest, LoadersPrepareAnywhereAndFinishOnTheMainThread) {
+TEST_F(ResourcesTest, LoadersFinishOnTheMainThread) {
   const auto main = std::this_thread::get_id();
   std::thread::id prepared, finished;
   Resources::Register<Seed>("seed", {"txt"}, [&](RawAsset raw) {

@@ -12,12 +12,12 @@ std::shared_ptr<Device>& DeviceInUse() {
 
 AsyncResult<std::string> PlatformService::Call(std::string method, std::string) {
   AsyncResult<std::string> load;
-  load.TryFail(std::make_exception_ptr(DeviceError(method + ": this service is off")));
+  load.TryFail(std::make_exception_ptr(DeviceError(method + ": this service isn't available")));
   return load;
 }
 
 Device& Device::Current() {
-  if (!DeviceInUse()) throw std::logic_error("no device is in use yet");
+  if (!DeviceInUse()) throw std::logic_error("Device::Use() hasn't been called yet");
   return *DeviceInUse();
 }
 

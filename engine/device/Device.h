@@ -54,7 +54,7 @@ class PlatformService {
   /// `arguments` is a JSON list. The result is often JSON, too, and is set on the main thread.
   virtual AsyncResult<std::string> Call(std::string method, std::string arguments = "[]");
   /// Raised for messages that the service sends by itself: a name and a JSON text.
-  Event<std::string, std::string> Said;
+  Event<std::string, std::string> Received;
 };
 
 class Device {

@@ -14,8 +14,8 @@ namespace {
 struct DeviceTest : testing::Test {
   const std::string root = testing::TempDir() + "device-" + std::to_string(getpid());
   DeviceSettings settings{.Root = root + "/"};
-  std::string heard;
-  std::shared_ptr<void> listening = Log::Listen([this](const LogEntry& entry) { heard += entry.Text; });
+  std::string logged;
+  std::shared_ptr<void> handler = Log::Listen([this](const LogEntry& entry) { logged += entry.Text; });
 
   DeviceTest() { Log::SetConsole(false); }
   ~DeviceTest() override {
@@ -43,22 +43,22 @@ TEST_F(DeviceTest, ScreenComesFromWindowAndSettings) {
   EXPECT_EQ(screen.Dpi, 320);
 }
 
-TEST_F(DeviceTest, FactsAreRealOrUnknown) {
+TEST_F(DeviceTest, DescribesTheSystem) {
   settings.Model = "Model X";
   LocalDevice device(settings);
-  const auto facts = device.GetSystemInfo();
-  EXPECT_NE(facts.System.find("API-26"), facts.System.npos) << facts.System;
-  EXPECT_TRUE(facts.Model == "Model X" && facts.Graphics == "unknown" && facts.AppVersion == "unknown");
-  EXPECT_GT(facts.Memory, 64u << 20);
-  EXPECT_GT(facts.ProcessorCount, 0);
-  EXPECT_FALSE(facts.Processor.empty() || facts.TimeZone.empty());
+  const auto info = device.GetSystemInfo();
+  EXPECT_NE(info.System.find("API-26"), info.System.npos) << info.System;
+  EXPECT_TRUE(info.Model == "Model X" && info.Graphics == "unknown" && info.AppVersion == "unknown");
+  EXPECT_GT(info.Memory, 64u << 20);
+  EXPECT_GT(info.ProcessorCount, 0);
+  EXPECT_FALSE(info.Processor.empty() || info.TimeZone.empty());
   EXPECT_GT(device.FreeSpace().value(), 0u);
   EXPECT_EQ(device.PathOf(Device::Folder::Cache), root + "/cache");
   EXPECT_TRUE(Files::Exists(root + "/cache"));
   EXPECT_EQ(device.PathOf(Device::Folder::Packaged), "assets");
 }
 
-TEST_F(DeviceTest, ClearsWhatIsCachedOfAnotherVersion) {
+TEST_F(DeviceTest, ClearsTheCacheOfAnotherVersion) {
   LocalDevice device(settings);
   const std::string file = device.PathOf(Device::Folder::Cache) + "/bin/hair.bin";
   for (const auto& [version, stays] : {std::pair("1", false), {"1", true}, {"2", false}}) {
@@ -68,7 +68,7 @@ TEST_F(DeviceTest, ClearsWhatIsCachedOfAnotherVersion) {
   }
 }
 
-TEST_F(DeviceTest, OpensOnlyWhatIsAllowed) {
+TEST_F(DeviceTest, OpensOnlyAllowedAddresses) {
   EXPECT_FALSE(LocalDevice(settings).OpenUrl("https://example.org"));
   settings.Opener = "no-such-program";
   EXPECT_FALSE(LocalDevice(settings).OpenUrl("https://example.org"));
@@ -84,7 +84,7 @@ TEST_F(DeviceTest, OpensOnlyWhatIsAllowed) {
   Files::Remove(place);
 }
 
-TEST_F(DeviceTest, WhatWouldLeaveThePhoneBecomesAFile) {
+TEST_F(DeviceTest, SavesSharedContentAsFiles) {
   LocalDevice device(settings);
   const std::string picture = device.SaveToAlbum("a-09:05:07.png", "png").Result();
   EXPECT_EQ(Files::Read(picture), "png");
@@ -95,7 +95,7 @@ TEST_F(DeviceTest, WhatWouldLeaveThePhoneBecomesAFile) {
   EXPECT_EQ(Files::Read(first.substr(0, first.size() - 4) + ".png"), "png");
   EXPECT_EQ(Files::Read(second), "text 2");
   EXPECT_THROW(device.Share("text", root + "/none.png").Result(), DeviceError);
-  EXPECT_NE(heard.find("nothing is sent"), heard.npos);
+  EXPECT_NE(logged.find("shares nothing"), logged.npos);
   Log::SetLevel(LogLevel::Info);
   settings.HasMail = false;
   EXPECT_THROW(LocalDevice(settings).Send({}).Result(), DeviceError);
@@ -103,7 +103,7 @@ TEST_F(DeviceTest, WhatWouldLeaveThePhoneBecomesAFile) {
   EXPECT_TRUE(device.Send({.To = "a@b"}).Result().ends_with(".eml"));
 }
 
-TEST_F(DeviceTest, MailsAreStandard) {
+TEST_F(DeviceTest, WritesStandardMailFiles) {
   Files::Write(root + "/庭 1.gz", std::string(100, '\0'));
   Files::Write(root + "/b.gz", "b");
   const std::string subject = "アプリ版トブヴェスク問い合わせ\r\nBcc: x@y";
@@ -125,7 +125,7 @@ TEST_F(DeviceTest, MailsAreStandard) {
   EXPECT_EQ(decoded, subject);
 }
 
-TEST_F(DeviceTest, NotificationsAreAStoredSchedule) {
+TEST_F(DeviceTest, StoresScheduledNotifications) {
   DateTime now = Time::FromMilliseconds(1000000);
   Time::SetClock([&] { return now; });
   const auto codes = [&] {
@@ -143,15 +143,15 @@ TEST_F(DeviceTest, NotificationsAreAStoredSchedule) {
   EXPECT_EQ(codes(), "2b 1c ");
   now += std::chrono::seconds(20);
   EXPECT_EQ(codes(), "1c ");
-  heard.clear();
+  logged.clear();
   Loop::BeginFrame(100);
   Loop::RunTimers();
-  EXPECT_EQ(heard, "local device: notification: b: local device: notification: c: ") << "not the cancelled one";
+  EXPECT_EQ(logged, "local device: notification: b: local device: notification: c: ") << "not the cancelled one";
   Files::Write(root + "/private/notifications.json", "[{");
   EXPECT_EQ(codes(), "");
 }
 
-TEST_F(DeviceTest, ServicesAreOffUntilOneIsConnected) {
+TEST_F(DeviceTest, ServicesAreUnavailableUntilConnected) {
   struct Echo : PlatformService {
     bool Available() const override { return true; }
     AsyncResult<std::string> Call(std::string method, std::string arguments) override {

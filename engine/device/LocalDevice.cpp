@@ -24,7 +24,7 @@ namespace {
 const std::string UNKNOWN = "unknown";
 
 /// Finds a value in a file with lines like "name: value" or NAME="value".
-std::string Entry(const std::string& file, std::string_view name, char separator) {
+std::string FindEntry(const std::string& file, std::string_view name, char separator) {
   const std::string text = Files::Read(file).value_or("");
   for (auto line : Strings::Split(text, '\n')) {
     const size_t end = line.find(separator);
@@ -44,43 +44,43 @@ std::string FirstLine(const std::string& file) {
 
 /// Starts a program that continues after this one ends. Returns false if it can't be started.
 bool Launch(const std::string& program, const std::string& argument) {
-  int news[2];
-  if (pipe2(news, O_CLOEXEC) != 0) return false;
+  int channel[2];
+  if (pipe2(channel, O_CLOEXEC) != 0) return false;
   const pid_t child = fork();
   if (child == 0) {  // after fork(), only async-signal-safe functions may be called here
     const pid_t grandchild = fork();
     if (grandchild == 0) setsid(), execlp(program.c_str(), program.c_str(), argument.c_str(), nullptr);
-    if (grandchild <= 0 && write(news[1], "x", 1) < 0) _exit(2);
+    if (grandchild <= 0 && write(channel[1], "x", 1) < 0) _exit(2);
     _exit(0);
   }
-  close(news[1]);
+  close(channel[1]);
   if (child > 0) waitpid(child, nullptr, 0);
   char failed;
   // A successful exec() closes the pipe, so nothing can be read from it.
-  const bool started = child > 0 && read(news[0], &failed, 1) == 0;
-  close(news[0]);
+  const bool started = child > 0 && read(channel[0], &failed, 1) == 0;
+  close(channel[0]);
   return started;
 }
 
 /// Returns whether an untrusted address is safe to pass to another program.
-bool MayOpen(std::string_view address) {
+bool IsAllowedAddress(std::string_view address) {
   constexpr std::string_view SCHEMES[] = {"https://", "http://", "mailto:"};
   const bool clean = std::ranges::none_of(address, [](char c) { return static_cast<unsigned char>(c) <= ' '; });
   return clean && std::ranges::any_of(SCHEMES, [&](auto scheme) { return address.starts_with(scheme); });
 }
 
-template <class F> AsyncResult<std::string> Answer(F make) {
-  AsyncResult<std::string> load;
+template <class F> AsyncResult<std::string> ToResult(F make) {
+  AsyncResult<std::string> result;
   try {
-    load(make());
+    result(make());
   } catch (...) {
-    load.TryFail(std::current_exception());
+    result.TryFail(std::current_exception());
   }
-  return load;
+  return result;
 }
 
 /// JSON format of a notification.
-struct KeptNotification : Notification {
+struct StoredNotification : Notification {
   void Describe(auto& field) {
     int64_t at = Time::ToMilliseconds(At);
     field("code", Code);
@@ -102,7 +102,7 @@ WindowPort& WindowPort::Instance() {
 
 LocalDevice::LocalDevice(DeviceSettings settings) : _settings(std::move(settings)) {
   while (_settings.Root.size() > 1 && _settings.Root.ends_with('/')) _settings.Root.pop_back();
-  if (_settings.Root.empty()) throw std::logic_error("a device needs a folder");
+  if (_settings.Root.empty()) throw std::logic_error("the device settings have no root folder");
   for (auto& service : _services) service = std::make_shared<PlatformService>();
 }
 
@@ -133,29 +133,29 @@ void LocalDevice::StayAwake(bool on) {
 
 SystemInfo LocalDevice::GetSystemInfo() {
   const auto& window = WindowPort::Instance();
-  SystemInfo facts;
+  SystemInfo info;
   utsname system{};
   const bool named = uname(&system) == 0;
-  facts.AppVersion = _settings.AppVersion;
-  facts.System = fmt::format("{} ({} {}) / API-{}", Entry("/etc/os-release", "PRETTY_NAME", '='),
-                             named ? system.sysname : "", named ? system.release : "", _settings.ApiLevel);
-  facts.Name = named ? system.nodename : UNKNOWN;
-  facts.Type = "Desktop";
-  facts.Model = _settings.Model.empty() ? FirstLine("/sys/devices/virtual/dmi/id/product_name") : _settings.Model;
-  facts.Processor = Entry("/proc/cpuinfo", "model name", ':');
-  facts.ProcessorCount = int(std::thread::hardware_concurrency());
+  info.AppVersion = _settings.AppVersion;
+  info.System = fmt::format("{} ({} {}) / API-{}", FindEntry("/etc/os-release", "PRETTY_NAME", '='),
+                            named ? system.sysname : "", named ? system.release : "", _settings.ApiLevel);
+  info.Name = named ? system.nodename : UNKNOWN;
+  info.Type = "Desktop";
+  info.Model = _settings.Model.empty() ? FirstLine("/sys/devices/virtual/dmi/id/product_name") : _settings.Model;
+  info.Processor = FindEntry("/proc/cpuinfo", "model name", ':');
+  info.ProcessorCount = int(std::thread::hardware_concurrency());
   const long pages = sysconf(_SC_PHYS_PAGES), size = sysconf(_SC_PAGESIZE);
-  if (_settings.Memory) facts.Memory = _settings.Memory << 20;
-  else if (pages > 0 && size > 0) facts.Memory = uint64_t(pages) * uint64_t(size);
+  if (_settings.Memory) info.Memory = _settings.Memory << 20;
+  else if (pages > 0 && size > 0) info.Memory = uint64_t(pages) * uint64_t(size);
   const std::time_t now = std::time(nullptr);
   std::tm local{};
-  facts.TimeZone = localtime_r(&now, &local) && local.tm_zone ? local.tm_zone : UNKNOWN;
-  facts.ApiLevel = _settings.ApiLevel;
-  facts.Graphics = window.Graphics;
-  facts.GraphicsVendor = window.GraphicsVendor;
-  facts.GraphicsVersion = window.GraphicsVersion;
-  facts.LargestTexture = window.LargestTexture;
-  return facts;
+  info.TimeZone = localtime_r(&now, &local) && local.tm_zone ? local.tm_zone : UNKNOWN;
+  info.ApiLevel = _settings.ApiLevel;
+  info.Graphics = window.Graphics;
+  info.GraphicsVendor = window.GraphicsVendor;
+  info.GraphicsVersion = window.GraphicsVersion;
+  info.LargestTexture = window.LargestTexture;
+  return info;
 }
 
 std::optional<uint64_t> LocalDevice::FreeSpace() {
@@ -183,21 +183,23 @@ void LocalDevice::ClearOutdatedCache(std::string_view folder, const std::string&
 // ---- Other programs
 
 std::string LocalDevice::ClipboardText() {
-  return WindowPort::Instance().GetClipboardText ? WindowPort::Instance().GetClipboardText() : _copied;
+  return WindowPort::Instance().GetClipboardText ? WindowPort::Instance().GetClipboardText() : _clipboard;
 }
 
 void LocalDevice::SetClipboardText(const std::string& text) {
-  _copied = text;
+  _clipboard = text;
   if (WindowPort::Instance().SetClipboardText) WindowPort::Instance().SetClipboardText(text);
 }
 
 bool LocalDevice::OpenUrl(const std::string& address) {
   const bool opened = CanOpenUrl(address) && Launch(_settings.Opener, address);
-  if (!opened) LogAlways("local device: not opened: " + Strings::OneLine(address));
+  if (!opened) LogAlways("local device: can't open " + Strings::OneLine(address));
   return opened;
 }
 
-bool LocalDevice::CanOpenUrl(const std::string& address) { return !_settings.Opener.empty() && MayOpen(address); }
+bool LocalDevice::CanOpenUrl(const std::string& address) {
+  return !_settings.Opener.empty() && IsAllowedAddress(address);
+}
 
 std::string LocalDevice::NewFile(const std::string& folder, const std::string& end) const {
   const auto t = Time::Split(Time::ToLocal(Time::UtcNow()));
@@ -209,74 +211,74 @@ std::string LocalDevice::NewFile(const std::string& folder, const std::string& e
 }
 
 AsyncResult<std::string> LocalDevice::SaveToAlbum(const std::string& name, const Bytes& png) {
-  return Answer([&] {
-    if (!Files::IsSafePath(name)) throw DeviceError("no name for a picture: " + Strings::OneLine(name));
+  return ToResult([&] {
+    if (!Files::IsSafePath(name)) throw DeviceError("invalid picture name: " + Strings::OneLine(name));
     const std::string path = _settings.Root + "/pictures/" + name;
     Files::Write(path, png);
-    LogAlways("local device: the album's picture is " + path);
+    LogAlways("local device: saved the picture as " + path);
     return path;
   });
 }
 
 AsyncResult<std::string> LocalDevice::Share(const std::string& text, const std::string& pictureFile) {
-  return Answer([&] {
+  return ToResult([&] {
     const auto picture = pictureFile.empty() ? std::nullopt : Files::Read(pictureFile);
     if (!picture && !pictureFile.empty()) throw DeviceError("there is no picture " + pictureFile);
     const std::string path = NewFile("shared", ".txt");
     Files::Write(path, text);
     if (picture) Files::Write(path.substr(0, path.size() - 4) + ".png", *picture);
-    LogAlways("local device: nothing is sent; what would be shared is " + path);
+    LogAlways("local device: shares nothing, but saved the text as " + path);
     return path;
   });
 }
 
 AsyncResult<std::string> LocalDevice::Send(const Mail& mail) {
-  return Answer([&] {
+  return ToResult([&] {
     if (!CanMail()) throw DeviceError("there is no mail program");
     const std::string path = NewFile("outbox", ".eml");
     Files::Write(path, ToMailFile(mail, Time::UtcNow()));
-    LogAlways("local device: nothing is sent; the mail's draft is " + path);
+    LogAlways("local device: sends nothing, but saved the mail as " + path);
     return path;
   });
 }
 
 // ---- Notifications
 
-void LocalDevice::Remember(const std::vector<Notification>& schedule) {
-  std::vector<KeptNotification> kept;
-  for (auto& one : schedule) kept.push_back({one});
-  Files::Write(PathOf(Folder::Private) + "/notifications.json", ToJson(kept));
+void LocalDevice::StoreSchedule(const std::vector<Notification>& schedule) {
+  std::vector<StoredNotification> stored;
+  for (auto& one : schedule) stored.push_back({one});
+  Files::Write(PathOf(Folder::Private) + "/notifications.json", ToJson(stored));
 }
 
 std::vector<Notification> LocalDevice::Scheduled() {
-  std::vector<KeptNotification> kept;
+  std::vector<StoredNotification> stored;
   if (auto text = Files::Read(PathOf(Folder::Private) + "/notifications.json")) {
     try {
-      kept = FromJson<std::vector<KeptNotification>>(std::move(*text));
+      stored = FromJson<std::vector<StoredNotification>>(std::move(*text));
     } catch (const JsonError& e) {
-      Log::Warning(std::string("the schedule of notifications is damaged and forgotten: ") + e.what());
+      Log::Warning(std::string("the schedule of notifications is damaged and will be ignored: ") + e.what());
     }
   }
-  std::erase_if(kept, [now = Time::UtcNow()](auto& one) { return one.At <= now; });
-  return {kept.begin(), kept.end()};
+  std::erase_if(stored, [now = Time::UtcNow()](auto& one) { return one.At <= now; });
+  return {stored.begin(), stored.end()};
 }
 
 void LocalDevice::Schedule(const Notification& notification) {
   auto schedule = Scheduled();
   std::erase_if(schedule, [&](auto& one) { return one.Code == notification.Code; });
   schedule.push_back(notification);
-  Remember(schedule);
+  StoreSchedule(schedule);
   const std::chrono::duration<double> left = notification.At - Time::UtcNow();
   const std::string text = "local device: notification: " + notification.Title + ": " + notification.Body;
   const auto show = [text] { LogAlways(text); };
-  _alarms[notification.Code] = After(_clock, left.count(), show, Clock::Real);
+  _timers[notification.Code] = After(_clock, left.count(), show, Clock::Real);
 }
 
 void LocalDevice::Cancel(const std::vector<int>& codes) {
-  for (const int code : codes) _alarms.erase(code);
+  for (const int code : codes) _timers.erase(code);
   auto schedule = Scheduled();
   const auto gone = std::erase_if(schedule, [&](auto& one) { return std::ranges::count(codes, one.Code) > 0; });
-  if (gone > 0) Remember(schedule);
+  if (gone > 0) StoreSchedule(schedule);
 }
 
 void LocalDevice::Track(std::string_view event, const OrderedMap<std::string>& details) {

@@ -99,14 +99,14 @@ class LocalDevice : public Device {
 
  private:
   std::string NewFile(const std::string& folder, const std::string& end) const;
-  void Remember(const std::vector<Notification>& schedule);
+  void StoreSchedule(const std::vector<Notification>& schedule);
 
   DeviceSettings _settings;
   Orientation _orientation = Orientation::Auto;
-  std::string _copied;
+  std::string _clipboard;
   std::array<std::shared_ptr<PlatformService>, 4> _services;
   std::vector<std::pair<std::string, OrderedMap<std::string>>> _tracked;
-  std::map<int, ScopedSubscription> _alarms;
+  std::map<int, ScopedSubscription> _timers;
   Owner _clock;
 };
 

@@ -1,5 +1,6 @@
 #include "engine/device/MailFile.h"
 
+#include <fmt/chrono.h>
 #include <fmt/format.h>
 
 #include "engine/base/Files.h"
@@ -40,7 +41,7 @@ std::string FileName(std::string_view name) {
   return text;
 }
 
-std::string Lines(std::string_view bytes) {
+std::string EncodeLines(std::string_view bytes) {
   constexpr size_t LINE = 57;  // bytes; gives lines of 76 characters
   std::string lines;
   for (; !bytes.empty(); bytes.remove_prefix(std::min(LINE, bytes.size()))) {
@@ -52,24 +53,21 @@ std::string Lines(std::string_view bytes) {
 }  // namespace
 
 Bytes ToMailFile(const Mail& mail, DateTime now) {
-  constexpr const char* DAYS[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
-  constexpr const char* MONTHS[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
-  if (!IsPlain(mail.To)) throw DeviceError("no mail address: " + Strings::OneLine(mail.To));
-  const auto t = Time::Split(LocalDateTime(now.time_since_epoch()));  // in UTC
-  std::string file = fmt::format("Date: {}, {:02} {} {} {:02}:{:02}:{:02} +0000\r\n", DAYS[t.Weekday], t.Day,
-                                 MONTHS[t.Month - 1], t.Year, t.Hour, t.Minute, t.Second);
+  if (!IsPlain(mail.To)) throw DeviceError("invalid mail address: " + Strings::OneLine(mail.To));
+  const std::time_t seconds = std::chrono::floor<std::chrono::seconds>(now.time_since_epoch()).count();
+  std::string file = fmt::format("Date: {:%a, %d %b %Y %H:%M:%S} +0000\r\n", fmt::gmtime(seconds));
   file += "X-Unsent: 1\r\nTo: " + mail.To + "\r\nSubject: " + HeaderText(mail.Subject) + "\r\nMIME-Version: 1.0\r\n";
   // Base64 never contains this boundary.
   file +=
       "Content-Type: multipart/mixed; boundary=\"=_part\"\r\n\r\n--=_part\r\n"
       "Content-Type: text/plain; charset=utf-8\r\nContent-Transfer-Encoding: base64\r\n\r\n";
-  file += Lines(Strings::Replace(mail.Body, "\n", "\r\n"));
+  file += EncodeLines(Strings::Replace(mail.Body, "\n", "\r\n"));
   for (auto& path : mail.Attachments) {
     const auto bytes = Files::Read(path);
     if (!bytes) throw DeviceError("cannot attach " + path);
     file += "--=_part\r\nContent-Type: application/octet-stream\r\nContent-Transfer-Encoding: base64\r\n";
     file += "Content-Disposition: attachment; " + FileName(path.substr(path.rfind('/') + 1)) + "\r\n\r\n";
-    file += Lines(*bytes);
+    file += EncodeLines(*bytes);
   }
   return file + "--=_part--\r\n";
 }

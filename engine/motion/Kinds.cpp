@@ -9,11 +9,11 @@
 
 namespace Engine {
 
-static Task<ScenePreload::Thing> FetchSkeleton(std::string path) {
+static Task<ScenePreload::Asset> FetchSkeleton(std::string path) {
   co_return co_await Resources::Fetch<SkeletonData>(std::move(path));
 }
 
-static void FindSkeletons(const std::set<std::string>& paths, std::vector<Task<ScenePreload::Thing>>& loads) {
+static void FindSkeletons(const std::set<std::string>& paths, std::vector<Task<ScenePreload::Asset>>& loads) {
   for (auto& path : paths) {
     if (path.starts_with("skeletons/") && Files::IsSafePath(path)) loads.push_back(FetchSkeleton(path));
   }

@@ -58,10 +58,10 @@ std::shared_ptr<Sprite> FindSprite(const std::string& path) {
   return sprite ? std::shared_ptr<Sprite>(atlas, const_cast<Sprite*>(sprite.get())) : nullptr;
 }
 
-Task<ScenePreload::Thing> FetchAtlas(std::string name) { co_return co_await Resources::Fetch<Atlas>(std::move(name)); }
+Task<ScenePreload::Asset> FetchAtlas(std::string name) { co_return co_await Resources::Fetch<Atlas>(std::move(name)); }
 
 /// Starts loading the atlases of all these sprites.
-void FindAtlases(const std::set<std::string>& paths, std::vector<Task<ScenePreload::Thing>>& loads) {
+void FindAtlases(const std::set<std::string>& paths, std::vector<Task<ScenePreload::Asset>>& loads) {
   std::set<std::string> folders;
   for (auto& path : paths) folders.insert(path.substr(0, path.rfind('/')));
   for (auto& folder : folders) {

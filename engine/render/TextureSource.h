@@ -64,7 +64,7 @@ class TextureMask {
   explicit TextureMask(const Texture& texture);
   int Width() const { return _mask->Width(); }
   int Height() const { return _mask->Height(); }
-  AlphaMask::Cover At(int x, int y) const { return _mask->At(x, y); }
+  AlphaMask::Coverage At(int x, int y) const { return _mask->At(x, y); }
 
  private:
   AlphaMask _own;

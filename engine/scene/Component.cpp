@@ -1,36 +1,36 @@
 #include <cxxabi.h>
 
 #include "engine/base/Strings.h"
-#include "engine/scene/Departure.h"
+#include "engine/scene/PendingDestruction.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
 
 void Component::SetEnabled(bool on) {
   _enabled = on;
-  if (!IsDestroyed() && !_host->InTemplate()) Settle();
+  if (!IsDestroyed() && !_host->InTemplate()) UpdateState();
 }
 
 void Component::Destroy() {
   if (IsDestroyed()) return;
   auto& all = _host->_components;
   const auto place = std::ranges::find(all, this, &std::unique_ptr<Component>::get);
-  Departure departure;
-  departure.components = {this};
-  departure.what = std::move(*place);
+  PendingDestruction pending;
+  pending.components = {this};
+  pending.what = std::move(*place);
   all.erase(place);
-  World::Remove(std::move(departure));
+  World::Remove(std::move(pending));
 }
 
 /// Calls the hooks that are due in the present state of the tree.
-void Component::Settle() {
+void Component::UpdateState() {
   if (_waking) return;  // changes made in OnWake take effect after it
   if (!std::exchange(_awake, true)) {
-    Component* const outer = std::exchange(Hooks::waking, this);
+    Component* const outer = std::exchange(HookState::waking, this);
     _waking = true;
     CatchAndLog([&] { OnWake(); }, this);
     _waking = false;
-    Hooks::waking = outer;
+    HookState::waking = outer;
   }
   const auto wanted = [this] { return _enabled && _host->ActiveInTree() && !IsDestroyed(); };
   if (!_host->ActiveInTree() || IsDestroyed()) {  // OnWake may have started routines
@@ -39,9 +39,9 @@ void Component::Settle() {
   const bool active = wanted();  // destructors in the cancelled routines may have changed the state
   if (active == _active) return;
   _active = active;
-  ++Hooks::changes;
+  ++HookState::changes;
   if (active) {
-    if (!_started && _kind->InFrames()) Hooks::starting.push_back(this);
+    if (!_started && _type->InFrames()) HookState::starting.push_back(this);
     CatchAndLog([&] { OnEnable(); }, this);
   } else {
     CatchAndLog([&] { OnDisable(); }, this);
@@ -58,7 +58,7 @@ const MethodTable& Component::Published() {
 
 CallValue Component::Call(std::string_view method, const std::vector<CallValue>& with) {
   if (const auto* found = Published().Find(method)) return (*found)(with);
-  throw CallError("nothing is called " + std::string(method));
+  throw CallError("there is no method " + std::string(method));
 }
 
 std::string Component::DebugName() const { return _host->DebugName() + " (" + TypeName(typeid(*this)) + ")"; }

@@ -10,25 +10,25 @@ static std::shared_ptr<Template> FindTemplate(const std::string& name) {
 }
 
 ComponentRegistry& ComponentRegistry::Instance() {
-  static ComponentRegistry kinds;
+  static ComponentRegistry registry;
   static const bool KNOWN = (Resources::Register<Template>("template", FindTemplate), true);
   (void)KNOWN;
-  return kinds;
+  return registry;
 }
 
 static std::string TypeOf(const ComponentRegistry::Entry& entry) {
-  const std::unique_ptr<Component> made = entry.kind->make();
+  const std::unique_ptr<Component> made = entry.type->make();
   const Component& sample = *made;
   return TypeName(typeid(sample));
 }
 
 void ComponentRegistry::Put(Entry entry) {
   const Entry* const same = Find(entry.name);
-  if (same && same->kind != entry.kind)
+  if (same && same->type != entry.type)
     throw DuplicateNameError("components", entry.name, TypeOf(*same), TypeOf(entry));
   const Entry& kept = *_entries.emplace_back(std::make_unique<const Entry>(std::move(entry)));
   _byName[kept.name] = &kept;
-  _byKind[kept.kind] = &kept;
+  _byType[kept.type] = &kept;
 }
 
 const ComponentRegistry::Entry* ComponentRegistry::Find(std::string_view name) const {
@@ -37,8 +37,8 @@ const ComponentRegistry::Entry* ComponentRegistry::Find(std::string_view name) c
 }
 
 const ComponentRegistry::Entry* ComponentRegistry::Of(const Component& component) const {
-  const auto found = _byKind.find(&component.GetKind());
-  return found == _byKind.end() ? nullptr : found->second;
+  const auto found = _byType.find(&component.GetComponentType());
+  return found == _byType.end() ? nullptr : found->second;
 }
 
 }  // namespace Engine

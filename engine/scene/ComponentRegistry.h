@@ -9,14 +9,14 @@ class ComponentRegistry {
  public:
   struct Entry {
     std::string name;
-    const Kind* kind;
+    const ComponentType* type;
     void (*read)(Component& component, FieldReader& reader);
   };
 
   static ComponentRegistry& Instance();
 
   template <class T> void Add(std::string_view name) {
-    Put({std::string(name), &KIND<T>,
+    Put({std::string(name), &COMPONENT_TYPE<T>,
          [](Component& component, FieldReader& reader) { static_cast<T&>(component).Describe(reader); }});
   }
   const Entry* Find(std::string_view name) const;
@@ -26,7 +26,7 @@ class ComponentRegistry {
   void Put(Entry entry);
   std::vector<std::unique_ptr<const Entry>> _entries;
   std::unordered_map<std::string_view, const Entry*> _byName;
-  std::unordered_map<const Kind*, const Entry*> _byKind;
+  std::unordered_map<const ComponentType*, const Entry*> _byType;
 };
 
 /// Lets layouts use a component class. Belongs at the end of its .cpp file. The linker keeps the whole folder, so

@@ -12,7 +12,7 @@ const LayoutElement* LayoutElement::Child(std::string_view name) const {
   return place == Children.end() ? nullptr : &*place;
 }
 
-void RefuseField(const FieldValue& from, std::string_view wanted) {
+void ThrowFieldError(const FieldValue& from, std::string_view wanted) {
   throw FieldError("expected " + std::string(wanted) + ", got \"" + Strings::OneLine(from.Text) + "\"");
 }
 
@@ -20,15 +20,15 @@ std::vector<float> ReadNumbers(const FieldValue& from, size_t least, size_t most
   std::vector<float> numbers;
   for (const std::string_view piece : Strings::Split(from.Text, ',')) {
     const auto number = ParseNumber<float>(Strings::Trim(piece));
-    if (!number) RefuseField(from, "numbers with commas");
+    if (!number) ThrowFieldError(from, "numbers separated by commas");
     numbers.push_back(*number);
   }
-  if (numbers.size() < least || numbers.size() > most) RefuseField(from, std::to_string(least) + " numbers");
+  if (numbers.size() < least || numbers.size() > most) ThrowFieldError(from, std::to_string(least) + " numbers");
   return numbers;
 }
 
 void ReadField(const FieldValue& from, bool& to) {
-  if (from.Text != "true" && from.Text != "false") RefuseField(from, "true or false");
+  if (from.Text != "true" && from.Text != "false") ThrowFieldError(from, "true or false");
   to = from.Text == "true";
 }
 
@@ -53,18 +53,18 @@ void ReadField(const FieldValue& from, Margins& to) {
   const auto n = ReadNumbers(from, 1, 4);
   if (n.size() == 1) to = {n[0], n[0], n[0], n[0]};
   else if (n.size() == 4) to = {n[0], n[1], n[2], n[3]};
-  else RefuseField(from, "one number or four");
+  else ThrowFieldError(from, "one number or four");
 }
 
 void ReadField(const FieldValue& from, Curve& to) {
   auto curve = Curve::Parse(from.Text);
-  if (!curve) RefuseField(from, "the keys of a curve");
+  if (!curve) ThrowFieldError(from, "the keys of a curve");
   to = std::move(*curve);
 }
 
 void ReadField(const FieldValue& from, Colour& to) {
   const auto colour = ParseColour(from.Text);
-  if (!colour) RefuseField(from, "#RRGGBB or #RRGGBBAA");
+  if (!colour) ThrowFieldError(from, "#RRGGBB or #RRGGBBAA");
   to = *colour;
 }
 
@@ -80,19 +80,20 @@ void FieldReader::Read(std::string_view name, Reference needed, void* field,
   const LayoutElement* const child = text ? nullptr : _element.Child(name);
   const bool isNamed = text || child;
   if (!isNamed && (needed == Reference::None || !_complete)) return;
-  if (isNamed) Known.push_back(name);
+  if (isNamed) ReadNames.push_back(name);
   try {
     if (isNamed) return read({text ? *text : child->Text, child, _scope}, field);
     if (needed == Reference::Node) return read({"#" + std::string(name), nullptr, _scope}, field);
-    Faults.push_back(std::string(name) + " is missing");
+    Errors.push_back(std::string(name) + " is missing");
   } catch (const FieldError& e) {
-    Faults.push_back(std::string(name) + (isNamed ? std::string(": ") + e.what() : " is missing"));
+    Errors.push_back(std::string(name) + (isNamed ? std::string(": ") + e.what() : " is missing"));
   }
 }
 
-void FieldReader::RefuseUnknown() {
+void FieldReader::ReportUnknown() {
   const auto check = [this](std::string_view name) {
-    if (std::ranges::find(Known, name) == Known.end()) Faults.push_back("there is no field " + std::string(name));
+    if (std::ranges::find(ReadNames, name) == ReadNames.end())
+      Errors.push_back("there is no field " + std::string(name));
   };
   for (auto& [name, text] : _element.Attributes) {
     if (name != "key") check(name);

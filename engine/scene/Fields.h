@@ -49,14 +49,14 @@ void ReadField(const FieldValue& from, Box& to);      // x,y,w,h
 void ReadField(const FieldValue& from, Margins& to);  // top,right,bottom,left or one number for all
 void ReadField(const FieldValue& from, Colour& to);   // #RRGGBB or #RRGGBBAA
 void ReadField(const FieldValue& from, Curve& to);    // keys separated by spaces: time,value or time,value,in,out
-[[noreturn]] void RefuseField(const FieldValue& from, std::string_view wanted);
+[[noreturn]] void ThrowFieldError(const FieldValue& from, std::string_view wanted);
 std::vector<float> ReadNumbers(const FieldValue& from, size_t least, size_t most);
 
 template <class T>
 requires std::is_arithmetic_v<T>
 void ReadField(const FieldValue& from, T& to) {
   const auto number = ParseNumber<T>(from.Text);
-  if (!number) RefuseField(from, std::integral<T> ? "a whole number in range" : "a number");
+  if (!number) ThrowFieldError(from, std::integral<T> ? "a whole number in range" : "a number");
   to = *number;
 }
 
@@ -66,7 +66,7 @@ void ReadField(const FieldValue& from, T& to) {
   if constexpr (NamedEnum<T>) {
     constexpr auto NAMES = EnumNames(T());
     const auto name = std::ranges::find(NAMES, from.Text);
-    if (name == NAMES.end()) RefuseField(from, "one of its names");
+    if (name == NAMES.end()) ThrowFieldError(from, "a name of the enum");
     to = T(name - NAMES.begin());
     return;
   }
@@ -79,7 +79,7 @@ template <class T> void ReadField(const FieldValue& from, WeakRef<T>& to) {
   Node& node = from.Scope.Find(from.Text);
   if constexpr (std::same_as<T, Node>) to = node;
   else if (T* component = node.Get<T>()) to = component;
-  else RefuseField(from, "a node with the right component");
+  else ThrowFieldError(from, "a node with a component of the right type");
 }
 
 /// Reads the path of an asset. A damaged asset becomes null without an error, so that the rest of the layout still
@@ -87,7 +87,8 @@ template <class T> void ReadField(const FieldValue& from, WeakRef<T>& to) {
 template <class T> void ReadField(const FieldValue& from, std::shared_ptr<T>& to) {
   using Type = std::remove_const_t<T>;
   to = Resources::Get<Type>(from.Text);
-  if (!to && !Resources::Damaged<Type>(from.Text)) RefuseField(from, "an asset of the right type that is there");
+  if (!to && !Resources::Damaged<Type>(from.Text))
+    ThrowFieldError(from, "the path of an existing asset of the right type");
 }
 
 template <Described T> void ReadField(const FieldValue& from, T& to);
@@ -115,11 +116,11 @@ template <class T> void ReadField(const FieldValue& from, std::optional<T>& to) 
 
 /// Reads one <item key="..."> for each entry.
 template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to) {
-  if (!from.Element) RefuseField(from, "items with keys");
+  if (!from.Element) ThrowFieldError(from, "items with keys");
   to.clear();
   for (auto& item : ItemsOf(*from.Element)) {
     const std::string_view* const key = item.Attribute("key");
-    if (!key) RefuseField(from, "a key for each item");
+    if (!key) ThrowFieldError(from, "a key for each item");
     ReadField({item.Text, &item, from.Scope}, to[*key]);
   }
 }
@@ -145,10 +146,10 @@ class FieldReader {
 
   /// Reports attributes and children that are no fields, except the attribute "key". For records; components check this
   /// elsewhere.
-  void RefuseUnknown();
+  void ReportUnknown();
 
-  std::vector<std::string> Faults;
-  std::vector<std::string_view> Known;  // attributes and children that were read
+  std::vector<std::string> Errors;
+  std::vector<std::string_view> ReadNames;  // attributes and children that were read
 
  private:
   /// Part of operator() that doesn't depend on the type. If the element doesn't set a required node reference, the node
@@ -161,11 +162,11 @@ class FieldReader {
 };
 
 template <Described T> void ReadField(const FieldValue& from, T& to) {
-  if (!from.Element) RefuseField(from, "an element with its fields");
+  if (!from.Element) ThrowFieldError(from, "an element with its fields");
   FieldReader reader(*from.Element, from.Scope, true);
   to.Describe(reader);
-  reader.RefuseUnknown();
-  if (!reader.Faults.empty()) throw FieldError(Strings::Join(reader.Faults, "; "));
+  reader.ReportUnknown();
+  if (!reader.Errors.empty()) throw FieldError(Strings::Join(reader.Errors, "; "));
 }
 
 }  // namespace Engine

@@ -18,14 +18,14 @@ struct Clockwork : Component {
   void OnDestroy() override { Note(name + "destroy"); }
 };
 
-static Clockwork& Make(std::string name, int rank = 0) {
+static Clockwork& Make(std::string name, int order = 0) {
   auto& made = Node::Create(name).Add<Clockwork>();
-  made.Rank = rank;
+  made.HookOrder = order;
   made.name = std::move(name);
   return made;
 }
 
-TEST(Frame, PlaysItsPhasesInOrder) {
+TEST(Frame, RunsItsPhasesInOrder) {
   World::Close();
   World::AddFrameFunction(Stage::Input, [] { Note("input"); });
   World::AddFrameFunction(Stage::Tweens, [] { Note("tweens"); });
@@ -55,7 +55,7 @@ TEST(Frame, PlaysItsPhasesInOrder) {
   EXPECT_EQ(trace, "input fixed update tweens animation layout draw destroy destroyed");
 }
 
-TEST(Frame, RunsHooksByRankThenAge) {
+TEST(Frame, RunsHooksByOrderThenCreation) {
   auto& second = Make("b");
   auto& third = Make("c", 1);
   auto& first = Make("a", -1);
@@ -76,7 +76,7 @@ struct Meddler : Component {
   }
 };
 
-TEST(Frame, APerformanceWaitsForThePlayer) {
+TEST(Frame, TheGameClockStopsWhileHiddenIfAskedTo) {
   World::Pause(true);
   const double before = World::Now();
   {
@@ -89,7 +89,7 @@ TEST(Frame, APerformanceWaitsForThePlayer) {
   World::Pause(false);
 }
 
-TEST(Frame, SurvivesWhoeverComesGoesOrThrows) {
+TEST(Frame, HooksMayCreateDestroyAndThrow) {
   auto& meddler = Node::Create("meddler").Add<Meddler>();
   meddler.neighbour = Make("old");
   Make("other");

@@ -24,7 +24,7 @@ void ReadJson(const Json& from, CallValue& to) {
   }
 }
 
-void WriteArgument(JsonWriter& to, const CallValue& value) {
+void WriteCallValue(JsonWriter& to, const CallValue& value) {
   const auto numbers = [&](std::initializer_list<float> all) {
     to.BeginList();
     for (const float one : all) to.Number(one);
@@ -39,17 +39,17 @@ void WriteArgument(JsonWriter& to, const CallValue& value) {
   else if (auto* deep = value.GetIf<Vec3>()) numbers({deep->x, deep->y, deep->z});
   else if (auto* list = value.GetIf<std::shared_ptr<const CallValue::List>>()) {
     to.BeginList();
-    for (auto& element : **list) WriteArgument(to, element);
+    for (auto& element : **list) WriteCallValue(to, element);
     to.EndList();
   } else if (auto* map = value.GetIf<std::shared_ptr<const CallValue::Map>>()) {
     to.BeginMap();
     for (auto& [key, element] : **map) {
       to.Key(key);
-      WriteArgument(to, element);
+      WriteCallValue(to, element);
     }
     to.EndMap();
   } else {
-    value.ThrowTypeError("what a text can say");
+    value.ThrowTypeError("a value that JSON can express");
   }
 }
 

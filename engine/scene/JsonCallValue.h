@@ -9,8 +9,8 @@ void ReadJson(const Json& from, CallValue& to);
 
 /// Writes an argument as JSON, vectors as lists of numbers. Throws a CallError if it holds a record, object or
 /// callback.
-void WriteArgument(JsonWriter& to, const CallValue& value);
+void WriteCallValue(JsonWriter& to, const CallValue& value);
 /// A template, so that types that convert to CallValue don't use this overload.
-template <std::same_as<CallValue> T> void WriteJson(JsonWriter& to, const T& value) { WriteArgument(to, value); }
+template <std::same_as<CallValue> T> void WriteJson(JsonWriter& to, const T& value) { WriteCallValue(to, value); }
 
 }  // namespace Engine

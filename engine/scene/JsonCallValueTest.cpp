@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-TEST(JsonCallValue, ThereAndBack) {
+TEST(JsonCallValue, RoundTrips) {
   const std::string text = R"({"b":[1,2.5,true,null,"x",{}],"a":-7})";
   const auto argument = FromJson<CallValue>(text);
   EXPECT_EQ(ToJson(argument), text);

@@ -14,12 +14,12 @@ class LayoutBuilder final : LayoutScope {
 
   std::unique_ptr<Node> MakeTemplate() {
     const LayoutElement& root = _file.Root;
-    const bool varies = root.Attribute("template");  // extends another template
-    auto node = varies ? CopyTemplate(root) : Node::Make("");
+    const bool extends = root.Attribute("template");  // extends another template
+    auto node = extends ? CopyTemplate(root) : Node::Make("");
     if (node) {
       node->_template = true;
       node->Name = _file.Name.substr(_file.Name.rfind('/') + 1);  // default name, which the file can override
-      if (varies) Vary(*node, root, node->_rect != nullptr);
+      if (extends) ApplyChanges(*node, root, node->_rect != nullptr);
       else FillNode(*node, root, HasRectangle(root));
     }
     ReadFields();
@@ -32,7 +32,7 @@ class LayoutBuilder final : LayoutScope {
   }
 
   void Expect(std::string_view root) {
-    if (_file.Root.Name != root) Fault(_file.Root, "expected <" + std::string(root) + ">");
+    if (_file.Root.Name != root) AddError(_file.Root, "expected <" + std::string(root) + ">");
     Finish();
   }
 
@@ -49,7 +49,7 @@ class LayoutBuilder final : LayoutScope {
   Node& Find(std::string_view reference) const override {
     const std::string_view id = reference.substr(0, reference.find('/'));
     const auto found = _ids.find(id);
-    Node* const node = found != _ids.end() ? found->second : _reader ? Named(*_reader, id.substr(1)) : nullptr;
+    Node* const node = found != _ids.end() ? found->second : _reader ? FindByName(*_reader, id.substr(1)) : nullptr;
     if (!node) throw FieldError("there is no " + std::string(reference));
     if (id.size() == reference.size()) return *node;
     if (Node* inner = node->Find(reference.substr(id.size() + 1))) return *inner;
@@ -58,40 +58,40 @@ class LayoutBuilder final : LayoutScope {
 
   /// Finds a node by name below `top`, so that components added to a template's copy find its nodes by their ids.
   /// Direct children come before deeper ones.
-  static Node* Named(const Node& top, std::string_view name) {
+  static Node* FindByName(const Node& top, std::string_view name) {
     for (Node* child = top._first; child; child = child->_after) {
       if (child->Name == name) return child;
     }
     for (Node* child = top._first; child; child = child->_after) {
-      if (Node* below = Named(*child, name)) return below;
+      if (Node* below = FindByName(*child, name)) return below;
     }
     return nullptr;
   }
 
-  void AddTo(Node& parent, const LayoutElement& element, bool flat) {
+  void AddTo(Node& parent, const LayoutElement& element, bool inCanvas) {
     if (element.Name == "node") {
-      FillNode(Node::Insert(Node::Make(""), &parent), element, flat);
+      FillNode(Node::Insert(Node::Make(""), &parent), element, inCanvas);
     } else if (element.Name == "canvas") {
       FillCanvas(Node::Insert(Node::Make(""), &parent), element);
     } else if (element.Name == "template") {
       auto node = Node::Make("");
       node->_template = true;
-      FillNode(Node::Insert(std::move(node), &parent), element, flat || HasRectangle(element));
+      FillNode(Node::Insert(std::move(node), &parent), element, inCanvas || HasRectangle(element));
     } else if (element.Name == "use") {
-      Use(parent, element, flat);
+      Use(parent, element, inCanvas);
     } else {
-      Fault(element, "there is no such element");
+      AddError(element, "there is no such element");
     }
   }
 
-  void FillNode(Node& node, const LayoutElement& element, bool flat) {
+  void FillNode(Node& node, const LayoutElement& element, bool inCanvas) {
     // Places the node at the top left of its parent, whatever the parent's pivot is.
-    if (flat || HasRectangle(element)) node.Rectangle().SetPosition({});
-    if (flat) node.Layer = UI_LAYER;
+    if (inCanvas || HasRectangle(element)) node.Rectangle().SetPosition({});
+    if (inCanvas) node.Layer = UI_LAYER;
     for (auto& [name, text] : element.Attributes) {
-      if (!SetNode(node, element, name, text)) Fault(element, "there is no attribute " + std::string(name));
+      if (!SetNode(node, element, name, text)) AddError(element, "there is no attribute " + std::string(name));
     }
-    AddChildren(node, element, flat);
+    AddChildren(node, element, inCanvas);
     SetOrder(node, element);
   }
 
@@ -107,14 +107,14 @@ class LayoutBuilder final : LayoutScope {
     SetOrder(node, element);
   }
 
-  void AddChildren(Node& node, const LayoutElement& element, bool flat) {
-    for (auto& child : element.Children) AddPart(node, child, flat);
+  void AddChildren(Node& node, const LayoutElement& element, bool inCanvas) {
+    for (auto& child : element.Children) AddPart(node, child, inCanvas);
   }
 
   /// Adds a component if the element's name is capitalised, otherwise a child node.
-  void AddPart(Node& node, const LayoutElement& part, bool flat) {
+  void AddPart(Node& node, const LayoutElement& part, bool inCanvas) {
     if (part.Name.empty() || !std::isupper(static_cast<unsigned char>(part.Name[0]))) {
-      AddTo(node, part, flat);
+      AddTo(node, part, inCanvas);
     } else if (Component* component = AddComponent(node, part, part.Name)) {
       _pending.push_back({component, &part});
       if (const auto* enabled = part.Attribute("enabled")) Set(part, "enabled", *enabled, component->_enabled);
@@ -123,17 +123,17 @@ class LayoutBuilder final : LayoutScope {
 
   Component* AddComponent(Node& node, const LayoutElement& element, std::string_view name) {
     const auto* const entry = ComponentRegistry::Instance().Find(name);
-    if (!entry) Fault(element, "there is no component " + std::string(name));
-    return entry ? &node.Equip(*entry->kind) : nullptr;
+    if (!entry) AddError(element, "there is no component " + std::string(name));
+    return entry ? &node.CreateComponent(*entry->type) : nullptr;
   }
 
-  void Use(Node& parent, const LayoutElement& element, bool flat) {
+  void Use(Node& parent, const LayoutElement& element, bool inCanvas) {
     auto copy = CopyTemplate(element);
     if (!copy) return;
     Node& node = Node::Insert(std::move(copy), &parent);
-    if (const Vec2 place = node._position.Flat(); flat && !node._rect) node.Rectangle().SetPosition(place);
-    if (flat) BringToCanvas(node);
-    Vary(node, element, flat);
+    if (const Vec2 place = node._position.Flat(); inCanvas && !node._rect) node.Rectangle().SetPosition(place);
+    if (inCanvas) BringToCanvas(node);
+    ApplyChanges(node, element, inCanvas);
   }
 
   /// Moves nodes on the default layer to the UI layer, since the template may have been made for use outside a canvas.
@@ -145,31 +145,31 @@ class LayoutBuilder final : LayoutScope {
   /// Copies the template that the element names. Reports an error and returns null if there is none.
   std::unique_ptr<Node> CopyTemplate(const LayoutElement& element) {
     const std::string_view* const name = element.Attribute("template");
-    if (!name) return Fault(element, "template is missing"), nullptr;
+    if (!name) return AddError(element, "template is missing"), nullptr;
     try {
       return Template::Load(std::string(*name))->Original().Duplicate();
     } catch (const LayoutError& e) {
-      return Fault(element, e.what()), nullptr;
+      return AddError(element, e.what()), nullptr;
     }
   }
 
   /// Applies changes and additions to the copy of a template.
-  void Vary(Node& node, const LayoutElement& element, bool flat) {
+  void ApplyChanges(Node& node, const LayoutElement& element, bool inCanvas) {
     Override(node, element);
     for (auto& child : element.Children) {
       if (child.Name != "set") {
-        AddPart(node, child, flat);
+        AddPart(node, child, inCanvas);
         continue;
       }
       const std::string_view* const at = child.Attribute("at");
       Node* const inner = at ? node.Find(*at) : nullptr;
       if (!inner) {
-        Fault(child, at ? "there is no " + std::string(*at) + " in the template" : "at is missing");
+        AddError(child, at ? "there is no " + std::string(*at) + " in the template" : "at is missing");
         continue;
       }
       Override(*inner, child);
       for (auto& part : child.Children) {
-        if (IsAdded(part)) AddTo(*inner, part, flat);
+        if (IsAdded(part)) AddTo(*inner, part, inCanvas);
       }
     }
   }
@@ -200,17 +200,17 @@ class LayoutBuilder final : LayoutScope {
   }
 
   bool SetNode(Node& node, const LayoutElement& element, std::string_view name, std::string_view text) {
-    const auto numbers = [&](size_t least, size_t most) {
+    const auto numbers = [&](size_t min, size_t max) {
       try {
-        return ReadNumbers({text, nullptr, *this}, least, most);
+        return ReadNumbers({text, nullptr, *this}, min, max);
       } catch (const FieldError& e) {
-        Fault(element, std::string(name) + ": " + e.what());
+        AddError(element, std::string(name) + ": " + e.what());
         return std::vector<float>(4);
       }
     };
     if (name == "id") {
       if (!_ids.emplace("#" + std::string(text), &node).second)
-        Fault(element, "#" + std::string(text) + " is there twice");
+        AddError(element, "#" + std::string(text) + " is used twice");
       if (!element.Attribute("name")) node.Name = text;
     } else if (name == "name") {
       node.Name = text;
@@ -218,10 +218,10 @@ class LayoutBuilder final : LayoutScope {
       node.Tag = text;
     } else if (name == "active") {
       Set(element, name, text, node._active);
-      node.Show(!node._parent || node._parent->_shown);
+      node.UpdateActiveInTree(!node._parent || node._parent->_activeInTree);
     } else if (name == "layer") {
       Set(element, name, text, node.Layer);
-      if (node.Layer < 0 || node.Layer > 31) Fault(element, "layer: expected 0 to 31");
+      if (node.Layer < 0 || node.Layer > 31) AddError(element, "layer: expected 0 to 31");
     } else if (name == "pos") {
       const auto n = numbers(2, 3);
       const float z = n.size() == 3 ? n[2] : node._position.z;
@@ -246,7 +246,7 @@ class LayoutBuilder final : LayoutScope {
     if (name == "pivot") rect.SetPivot({n[0], n[1]});
     else if (name == "size") rect.SetSizeDelta({n[0], n[1]});
     else if (n.size() == 3 || (name == "offsets" && n.size() != 4))
-      Fault(element, std::string(name) + ": expected 4 numbers");
+      AddError(element, std::string(name) + ": expected 4 numbers");
     else if (name == "offsets") rect.SetOffsets({n[0], n[1]}, {n[2], n[3]});
     else rect.SetAnchors({n[0], n[1]}, {n[n.size() - 2], n[n.size() - 1]});
     // Keeps the offsets, whichever of the two attributes comes first.
@@ -256,16 +256,16 @@ class LayoutBuilder final : LayoutScope {
   void SetOrder(Node& node, const LayoutElement& element) {
     const std::string_view* const order = element.Attribute("order");
     if (!order) return;
-    int rank = 0;
-    Set(element, "order", *order, rank);
-    for (auto& component : node._components) component->Rank = rank;
+    int value = 0;
+    Set(element, "order", *order, value);
+    for (auto& component : node._components) component->HookOrder = value;
   }
 
   template <class T> void Set(const LayoutElement& element, std::string_view name, std::string_view text, T& field) {
     try {
       ReadField({text, nullptr, *this}, field);
     } catch (const FieldError& e) {
-      Fault(element, std::string(name) + ": " + e.what());
+      AddError(element, std::string(name) + ": " + e.what());
     }
   }
 
@@ -277,50 +277,50 @@ class LayoutBuilder final : LayoutScope {
       _reader = &component->Host();
       FieldReader reader(*element, *this, true);
       ComponentRegistry::Instance().Of(*component)->read(*component, reader);
-      for (auto& fault : reader.Faults) Fault(*element, fault, component->Host().DebugName());
-      CheckNames(*element, reader.Known, canvas, component->Host());
+      for (auto& error : reader.Errors) AddError(*element, error, component->Host().DebugName());
+      CheckNames(*element, reader.ReadNames, canvas, component->Host());
     }
     _reader = nullptr;
     for (auto& [node, element] : _changes) {
-      std::vector<std::string_view> known;
+      std::vector<std::string_view> readNames;
       for (auto& component : node->_components) {
         FieldReader reader(*element, *this, false);
         ComponentRegistry::Instance().Of(*component)->read(*component, reader);
-        for (auto& fault : reader.Faults) Fault(*element, fault, node->DebugName());
-        known.insert(known.end(), reader.Known.begin(), reader.Known.end());
+        for (auto& error : reader.Errors) AddError(*element, error, node->DebugName());
+        readNames.insert(readNames.end(), reader.ReadNames.begin(), reader.ReadNames.end());
       }
-      CheckNames(*element, known, true, *node);
+      CheckNames(*element, readNames, true, *node);
     }
     Finish();
   }
 
-  void CheckNames(const LayoutElement& element, const std::vector<std::string_view>& known, bool node,
+  void CheckNames(const LayoutElement& element, const std::vector<std::string_view>& readNames, bool node,
                   const Node& host) {
-    const auto isKnown = [&](std::string_view name) { return std::ranges::find(known, name) != known.end(); };
+    const auto isKnown = [&](std::string_view name) { return std::ranges::find(readNames, name) != readNames.end(); };
     for (auto& [name, text] : element.Attributes) {
       if (isKnown(name) || (node ? IsForNodes(name) : name == "enabled")) continue;
-      Fault(element, "there is no field " + std::string(name), host.DebugName());
+      AddError(element, "there is no field " + std::string(name), host.DebugName());
     }
     const bool set = element.Name == "set";
     if (node && !set) return;  // the children are nodes and components
     for (auto& child : element.Children) {
       if (isKnown(child.Name) || (set && IsAdded(child))) continue;
-      Fault(child, "there is no field " + std::string(child.Name), host.DebugName());
+      AddError(child, "there is no field " + std::string(child.Name), host.DebugName());
     }
   }
 
   // ---- Errors
 
-  void Fault(const LayoutElement& element, std::string_view what, std::string_view node = {}) {
+  void AddError(const LayoutElement& element, std::string_view what, std::string_view node = {}) {
     const std::string place = _file.Name + ".xml:" + std::to_string(element.Line) + ": ";
-    _faults.insert({element.Line, place + (node.empty() ? "" : std::string(node) + ": ") + "<" +
+    _errors.insert({element.Line, place + (node.empty() ? "" : std::string(node) + ": ") + "<" +
                                       std::string(element.Name) + "> " + std::string(what)});
   }
 
   void Finish() {
-    if (_faults.empty()) return;
+    if (_errors.empty()) return;
     std::string all;
-    for (auto& [line, text] : _faults) all += (all.empty() ? "" : "\n") + text;
+    for (auto& [line, text] : _errors) all += (all.empty() ? "" : "\n") + text;
     throw LayoutError(all);
   }
 
@@ -331,7 +331,7 @@ class LayoutBuilder final : LayoutScope {
   const Node* _reader = nullptr;  // node of the component whose fields are being read
   std::vector<Pending> _pending;
   std::vector<Change> _changes;
-  std::set<std::pair<int, std::string>> _faults;
+  std::set<std::pair<int, std::string>> _errors;
 };
 
 void Build(const LayoutFile& file, Node& top) {
@@ -356,7 +356,7 @@ std::shared_ptr<const Template> Template::Load(const std::string& name) {
   static const bool CLEARS = (World::AddFrameFunction(Stage::Closed, [] { templates.clear(); }), true);
   (void)CLEARS;
   const auto [place, first] = templates.try_emplace(name);
-  if (!first && !place->second) throw LayoutError(name + " uses itself");
+  if (!first && !place->second) throw LayoutError(name + " contains itself");
   if (!first) return place->second;
   try {
     const auto file = LayoutFile::Read(name);

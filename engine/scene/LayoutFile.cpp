@@ -22,15 +22,17 @@ class Lines {
   int _line = 1;
 };
 
-LayoutElement TakeApart(const pugi::xml_node& from, Lines& lines, std::vector<std::string>& templates, int depth = 0) {
-  constexpr int DEEPEST = 200;
-  if (depth > DEEPEST) throw LayoutError("line " + std::to_string(lines.Of(from.offset_debug())) + ": too deep");
+LayoutElement ParseElement(const pugi::xml_node& from, Lines& lines, std::vector<std::string>& templates,
+                           int depth = 0) {
+  constexpr int MAX_DEPTH = 200;
+  if (depth > MAX_DEPTH) throw LayoutError("line " + std::to_string(lines.Of(from.offset_debug())) + ": too deep");
   LayoutElement element{.Name = from.name(), .Text = from.text().get(), .Line = lines.Of(from.offset_debug())};
   for (auto& attribute : from.attributes()) element.Attributes.emplace_back(attribute.name(), attribute.value());
   const bool copies = element.Name == "use" || (element.Name == "template" && element.Attribute("template"));
   if (copies) templates.push_back(from.attribute("template").value());
   for (auto& child : from.children()) {
-    if (child.type() == pugi::node_element) element.Children.push_back(TakeApart(child, lines, templates, depth + 1));
+    if (child.type() == pugi::node_element)
+      element.Children.push_back(ParseElement(child, lines, templates, depth + 1));
   }
   return element;
 }
@@ -38,7 +40,7 @@ LayoutElement TakeApart(const pugi::xml_node& from, Lines& lines, std::vector<st
 }  // namespace
 
 std::shared_ptr<const LayoutFile> LayoutFile::Read(const std::string& name) {
-  if (!Files::IsSafePath(name)) throw LayoutError("no layout can be called \"" + name + "\"");
+  if (!Files::IsSafePath(name)) throw LayoutError("invalid layout name \"" + name + "\"");
   auto text = Resources::Read("layouts/" + name + ".xml");
   if (!text) throw LayoutError("there is no layout " + name);
   return Parse(name, std::move(*text));
@@ -54,7 +56,7 @@ std::shared_ptr<const LayoutFile> LayoutFile::Parse(const std::string& name, std
     throw LayoutError(name + ".xml:" + std::to_string(lines.Of(result.offset)) + ": " + result.description());
   }
   file->Name = name;
-  file->Root = TakeApart(document->document_element(), lines, file->Templates);
+  file->Root = ParseElement(document->document_element(), lines, file->Templates);
   file->_document = std::move(document);
   return file;
 }

@@ -103,7 +103,7 @@ class Layouts : public testing::Test {
   const std::string _folder = std::filesystem::temp_directory_path() / ("layouts" + std::to_string(getpid()));
 };
 
-TEST_F(Layouts, BecomeScenes) {
+TEST_F(Layouts, CreateScenes) {
   Write("ui/Tag", R"(<template size="80,20"><node name="text"><Label text="tag"/></node></template>)");
   Write(
       "ui/Price",
@@ -164,7 +164,7 @@ TEST_F(Layouts, BecomeScenes) {
   EXPECT_TRUE(!scene && !seen && Scenes::All().empty());
 }
 
-TEST_F(Layouts, GiveAComponentItsOwnPartsBeforeThoseOfOthers) {
+TEST_F(Layouts, FindDirectChildrenBeforeDeeperNodes) {
   Write("ui/Row", R"(<template><node id="title"><Label text="row"/></node></template>)");
   Write("ui/Board", R"(<template><use template="ui/Row"/><node id="title"><Label text="board"/></node></template>)");
   Write("Shop", R"(<scene><use template="ui/Board"><Panel/></use></scene>)");
@@ -172,7 +172,7 @@ TEST_F(Layouts, GiveAComponentItsOwnPartsBeforeThoseOfOthers) {
   EXPECT_EQ(Scenes::All().front()->Roots()[0]->Get<Panel>()->woke, "board");
 }
 
-TEST_F(Layouts, NameEachFault) {
+TEST_F(Layouts, ReportEachError) {
   Write("Broken", R"(<scene name="Broken">
   <node id="a" colour="red" pos="1">
     <Panel labels="#b" mood="sad" size="3" tag="ui/None">
@@ -192,15 +192,15 @@ TEST_F(Layouts, NameEachFault) {
            "Broken.xml:2: <node> pos: expected 2 numbers, got \"1\"",
            "Broken.xml:3: Broken/a: <Panel> title is missing",
            "Broken.xml:3: Broken/a: <Panel> labels: there is no #b",
-           "Broken.xml:3: Broken/a: <Panel> mood: expected one of its names, got \"sad\"",
+           "Broken.xml:3: Broken/a: <Panel> mood: expected a name of the enum, got \"sad\"",
            "Broken.xml:3: Broken/a: <Panel> there is no field size",
-           "Broken.xml:3: Broken/a: <Panel> tag: expected an asset",
+           "Broken.xml:3: Broken/a: <Panel> tag: expected the path of an existing asset",
            "<Panel> names: expected <item>, got <itme>",
            "<Panel> steps: count: expected a whole number in range, got \"many\"; there is no field tilte",
            "Broken.xml:6: Broken/a: <Label> tint: expected #RRGGBB or #RRGGBBAA, got \"red\"",
            "Broken.xml:6: Broken/a: <note> there is no field note",
            "Broken.xml:7: <Lable> there is no component Lable",
-           "Broken.xml:9: <node> #a is there twice",
+           "Broken.xml:9: <node> #a is used twice",
            "Broken.xml:10: <use> there is no layout ui/None",
            "Broken.xml:11: Broken/Label/inner: <txet> there is no field txet",
        }) {
@@ -211,7 +211,7 @@ TEST_F(Layouts, NameEachFault) {
   Write("ui/Loop", R"(<template><use template="ui/Loop"/></template>)");
   Write("Loop", R"(<scene><use template="ui/Loop"/></scene>)");
   Write("Cut", "<scene>\n<node");
-  EXPECT_NE(FaultOf("Loop").find("ui/Loop uses itself"), std::string::npos);
+  EXPECT_NE(FaultOf("Loop").find("ui/Loop contains itself"), std::string::npos);
   EXPECT_NE(FaultOf("Cut").find("Cut.xml:2: "), std::string::npos);
   Write("Wide", std::string("\xFF\xFE<\0s\0c\0e\0n\0e\0/\0>\0", 18));  // in UTF-16
   EXPECT_NE(FaultOf("Wide"), "");
@@ -221,21 +221,21 @@ TEST_F(Layouts, NameEachFault) {
   Write("Deep", "<scene>" + deep + "</scene>");
   EXPECT_NE(FaultOf("Deep").find("too deep"), std::string::npos);
   EXPECT_EQ(FaultOf("None"), "there is no layout None");
-  EXPECT_EQ(FaultOf("../None"), "no layout can be called \"../None\"");
+  EXPECT_EQ(FaultOf("../None"), "invalid layout name \"../None\"");
 }
 
-TEST_F(Layouts, FindEachComponentByANameOfItsOwn) {
+TEST_F(Layouts, RejectDuplicateComponentNames) {
   EXPECT_NO_THROW(ComponentRegistry::Instance().Add<Label>("Label"));
   EXPECT_THAT([] { ComponentRegistry::Instance().Add<Panel>("Label"); },
               testing::ThrowsMessage<DuplicateNameError>(testing::HasSubstr("\"Label\": Label and Panel")));
 }
 
-TEST_F(Layouts, OpenWhenAllIsThereThatTheyShow) {
+TEST_F(Layouts, OpenWhenTheirAssetsAreLoaded) {
   static std::set<std::string> paths;
   static AsyncResult<> arrived;
-  ScenePreload::AddFinder([](const std::set<std::string>& found, std::vector<Task<ScenePreload::Thing>>& loads) {
+  ScenePreload::AddFinder([](const std::set<std::string>& found, std::vector<Task<ScenePreload::Asset>>& loads) {
     paths = found;
-    loads.push_back([]() -> Task<ScenePreload::Thing> {
+    loads.push_back([]() -> Task<ScenePreload::Asset> {
       co_await arrived;
       co_return nullptr;
     }());

@@ -71,7 +71,7 @@ template <class T> struct Conversion {
     }
     auto* any = from.GetIf<std::any>();
     if (auto* value = any ? std::any_cast<T>(any) : nullptr) return *value;
-    from.ThrowTypeError("a certain type");
+    from.ThrowTypeError("another type");
   }
 };
 
@@ -224,7 +224,8 @@ template <class... A> struct Conversion<Callback<void(A...)>> {
     if (from.IsNull()) return {};
     auto* function = from.GetIf<CallValue::Function>();
     if (!function) from.ThrowTypeError("callback");
-    if (function->takes > 0 && function->takes != sizeof...(A)) from.ThrowTypeError("a callback with other arguments");
+    if (function->takes > 0 && function->takes != sizeof...(A))
+      from.ThrowTypeError("a callback with another number of arguments");
     return [call = function->call](A... with) { call({CallValue(std::decay_t<A>(with))...}); };
   }
 
@@ -289,7 +290,8 @@ class MethodTable {
   };
 
   template <class F, class R, class... A> void AddForm(std::string_view name, F call, std::function<R(A...)>*) {
-    static_assert(!std::same_as<R, Task<>> || !(std::is_reference_v<A> || ...), "a task outlives its caller's values");
+    static_assert(!std::same_as<R, Task<>> || !(std::is_reference_v<A> || ...),
+                  "tasks can't take references, which may be invalid when they continue");
     Put(name, {sizeof...(A), [&owner = _owner, call = std::move(call)](const std::vector<CallValue>& with) {
                  return Run<R, A...>(owner, call, with, std::index_sequence_for<A...>());
                }});

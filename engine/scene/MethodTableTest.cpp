@@ -62,9 +62,9 @@ struct AreaPresenter : Component, BasePresenter {
   }
 };
 
-TEST(Calls, FitTheirMethods) {
+TEST(Calls, ConvertArguments) {
   auto& area = Node::Create("area").Add<AreaPresenter>();
-  EXPECT_TRUE(area.Answers("Show") && !area.Answers("Hide"));
+  EXPECT_TRUE(area.HasMethod("Show") && !area.HasMethod("Hide"));
   EXPECT_TRUE(area.Call("Tasks").As<int>() == 7 && area.Call("IsOpen").As<bool>());
 
   area.Call("Show", {-1, "menu", nullptr});  // converts an integer to float, and null to an empty optional
@@ -105,7 +105,7 @@ TEST(Calls, FitTheirMethods) {
            {"Set", {1, 0.5, nullptr}, "argument 2: expected integer, got real"},
            {"Follow", {&area.Host(), nullptr, nullptr}, "argument 1: expected another object, got object"},
            {"Set", {1}, "Set does not take 1 arguments"},
-           {"Sit", {}, "nothing is called Sit"},
+           {"Sit", {}, "there is no method Sit"},
        }) {
     std::string said;
     try {

@@ -3,7 +3,7 @@
 #include <memory_resource>
 
 #include "engine/base/Memory.h"
-#include "engine/scene/Departure.h"
+#include "engine/scene/PendingDestruction.h"
 #include "engine/scene/World.h"
 
 namespace Engine {
@@ -26,7 +26,7 @@ void Pooled::operator delete(void* place, size_t size) { NodeMemory().deallocate
 std::unique_ptr<Node> Node::Make(std::string name) {
   std::unique_ptr<Node> node(new Node);
   node->Name = std::move(name);
-  node->_maker = Hooks::waking;
+  node->_creator = HookState::waking;
   return node;
 }
 
@@ -37,27 +37,27 @@ Node::~Node() {
 }
 
 void Node::CheckParent(const Node& parent) const {
-  if (parent.IsDestroyed()) throw DestroyedError("nothing can be added to what is destroyed");
-  if (parent.IsIn(*this)) throw std::logic_error("a node cannot lie in itself");
+  if (parent.IsDestroyed()) throw DestroyedError("can't add anything to a destroyed node");
+  if (parent.IsIn(*this)) throw std::logic_error("a node can't be its own descendant");
 }
 
 Node& Node::Insert(std::unique_ptr<Node> node, Node* parent) {
   if (!parent) parent = &World::AllScenes().front()->Top();
   node->CheckParent(*parent);
   node->Link(*parent, nullptr);
-  node->Show(parent->_shown);
-  node->Touch();
+  node->UpdateActiveInTree(parent->_activeInTree);
+  node->InvalidateTransform();
   return *node.release();
 }
 
 void Node::Link(Node& parent, Node* before) {
-  _numbered = false;
+  _isIndexed = false;
   _parent = &parent;
   _after = before;
   _before = before ? before->_before : parent._last;
   (_before ? _before->_after : parent._first) = this;
   (_after ? _after->_before : parent._last) = this;
-  ++Hooks::changes;
+  ++HookState::changes;
 }
 
 void Node::Unlink() {
@@ -76,7 +76,7 @@ void Node::SetParent(Node* parent, bool keepWorld) {
   if (!parent) parent = &GetScene().Top();
   if (parent == _parent) return;
   CheckParent(*parent);
-  const bool shown = _shown, asleep = InTemplate();
+  const bool shown = _activeInTree, asleep = InTemplate();
   if (keepWorld) {
     const Vec3 position = WorldPosition();
     const float turn = WorldRotation();
@@ -90,7 +90,7 @@ void Node::SetParent(Node* parent, bool keepWorld) {
   } else {
     Insert(Detach(), parent);
   }
-  if (_shown != shown || asleep) Settle();
+  if (_activeInTree != shown || asleep) UpdateState();
 }
 
 void Node::ToFront() {
@@ -107,16 +107,16 @@ void Node::ToBack() {
   Link(parent, parent._first);
 }
 
-void Node::CountAll() {
+void Node::IndexAllNodes() {
   unsigned next = 0;
-  for (auto& scene : World::AllScenes()) scene->Top().Count(next);
-  _numbered = true;
+  for (auto& scene : World::AllScenes()) scene->Top().IndexSubtree(next);
+  _isIndexed = true;
 }
 
-void Node::Count(unsigned& next) const {
-  _number = next++;
-  for (const Node* child = _first; child; child = child->_after) child->Count(next);
-  _lastNumber = next - 1;
+void Node::IndexSubtree(unsigned& next) const {
+  _treeIndex = next++;
+  for (const Node* child = _first; child; child = child->_after) child->IndexSubtree(next);
+  _lastTreeIndex = next - 1;
 }
 
 std::vector<Node*> Node::Children() const {
@@ -139,7 +139,7 @@ Scene& Node::GetScene() const {
   for (const Node* node = this; node; node = node->_parent) {
     if (node->_scene) return *node->_scene;
   }
-  throw DestroyedError("what is destroyed lies in no scene");
+  throw DestroyedError("a destroyed node belongs to no scene");
 }
 
 bool Node::IsIn(const Node& tree) const {
@@ -159,123 +159,122 @@ std::string Node::DebugName() const {
 void Node::SetActive(bool on) {
   if (_active == on) return;
   _active = on;
-  Show(!_parent || _parent->_shown);
-  Settle();
+  UpdateActiveInTree(!_parent || _parent->_activeInTree);
+  UpdateState();
 }
 
-void Node::Show(bool parentShown) {
+void Node::UpdateActiveInTree(bool parentShown) {
   const bool shown = _active && parentShown;
-  if (shown == _shown) return;  // the descendants are up to date, too
-  _shown = shown;
-  for (Node* child = _first; child; child = child->_after) child->Show(shown);
+  if (shown == _activeInTree) return;  // the descendants are up to date, too
+  _activeInTree = shown;
+  for (Node* child = _first; child; child = child->_after) child->UpdateActiveInTree(shown);
 }
 
 /// Lists all components, those of descendants before those of their parents. That is the order in which hooks run.
 /// Without `nodes` it skips templates.
-void Node::List(std::vector<Component*>& components, std::vector<Node*>* nodes) const {
+void Node::ListComponents(std::vector<Component*>& components, std::vector<Node*>* nodes) const {
   if (_template && !nodes) return;
-  for (const Node* child = _first; child; child = child->_after) child->List(components, nodes);
+  for (const Node* child = _first; child; child = child->_after) child->ListComponents(components, nodes);
   for (auto& component : _components) components.push_back(component.get());
   if (nodes) nodes->push_back(const_cast<Node*>(this));
 }
 
-void Node::Settle() {
+void Node::UpdateState() {
   if (IsDestroyed() || InTemplate()) return;
   static auto& spare = *new std::vector<Component*>;  // reused, since this runs for each clone
   std::vector<Component*> components = std::exchange(spare, {});
-  List(components, nullptr);
-  const auto rank = [](const Component* component) { return component->Rank; };
-  if (!std::ranges::is_sorted(components, {}, rank)) std::ranges::stable_sort(components, {}, rank);
+  ListComponents(components, nullptr);
+  const auto order = [](const Component* component) { return component->HookOrder; };
+  if (!std::ranges::is_sorted(components, {}, order)) std::ranges::stable_sort(components, {}, order);
   for (Component* component : components) {
-    if (!component->IsDestroyed()) component->Settle();
+    if (!component->IsDestroyed()) component->UpdateState();
   }
   components.clear();
   spare = std::move(components);
 }
 
-Component& Node::Equip(const Kind& kind) {
-  Component& component = *_components.emplace_back(kind.make());
-  component._kind = &kind;
+Component& Node::CreateComponent(const ComponentType& type) {
+  Component& component = *_components.emplace_back(type.make());
+  component._type = &type;
   component._host = this;
-  component._maker = Hooks::waking;
-  component._age = ++Hooks::age;
+  component._creator = HookState::waking;
+  component._creationIndex = ++HookState::lastCreationIndex;
   return component;
 }
 
-Component& Node::Attach(const Kind& kind) {
-  if (IsDestroyed()) throw DestroyedError("nothing can be added to what is destroyed");
-  Component& component = Equip(kind);
-  if (!InTemplate()) component.Settle();
+Component& Node::Attach(const ComponentType& type) {
+  if (IsDestroyed()) throw DestroyedError("can't add anything to a destroyed node");
+  Component& component = CreateComponent(type);
+  if (!InTemplate()) component.UpdateState();
   return component;
 }
 
 // ---- Destruction
 
-Departure Node::Depart() {
-  Departure departure;
-  List(departure.components, &departure.nodes);
-  departure.what = Detach();
-  return departure;
+PendingDestruction Node::ExtractForDestruction() {
+  PendingDestruction pending;
+  ListComponents(pending.components, &pending.nodes);
+  pending.what = Detach();
+  return pending;
 }
 
 void Node::Destroy() {
-  if (!IsDestroyed()) World::Remove(Depart());
+  if (!IsDestroyed()) World::Remove(ExtractForDestruction());
 }
 
 void Node::DestroyNow() {
-  if (!IsDestroyed()) World::SayGoodbye(World::Remove(Depart()));
+  if (!IsDestroyed()) World::RunDestroyHooks(World::Remove(ExtractForDestruction()));
 }
 
 // ---- Transform
 
-void Node::Touch() {
-  if (_stale) return;
-  _stale = true;
-  for (Node* child = _first; child; child = child->_after) child->Touch();
+void Node::InvalidateTransform() {
+  if (_isTransformStale) return;
+  _isTransformStale = true;
+  for (Node* child = _first; child; child = child->_after) child->InvalidateTransform();
 }
 
 Box Node::ParentArea() const { return _parent && _parent->_rect ? _parent->_rect->Area() : Box(); }
 
-Affine Node::Local() const { return Affine::From(Position().Flat(), _scale, _turn); }
+Affine Node::LocalTransform() const { return Affine::From(Position().Flat(), _scale, _rotation); }
 
-void Node::Place() const {
-  static unsigned age = 0;
+void Node::UpdateWorldTransform() const {
   const WorldTransform* const outer = _parent ? &_parent->GetWorldTransform() : nullptr;
   if (_rect)
-    _placement.Size = ParentArea().Size() * (_rect->_kept.anchorMax - _rect->_kept.anchorMin) + _rect->_kept.sizeDelta;
-  _placement.World = outer ? outer->World * Local() : Local();
-  _placement.Depth = _position.z + (outer ? outer->Depth : 0);
-  _placement.Age = ++age;
-  _stale = false;
+    _worldTransform.Size =
+        ParentArea().Size() * (_rect->_values.anchorMax - _rect->_values.anchorMin) + _rect->_values.sizeDelta;
+  _worldTransform.World = outer ? outer->World * LocalTransform() : LocalTransform();
+  _worldTransform.Depth = _position.z + (outer ? outer->Depth : 0);
+  _isTransformStale = false;
 }
 
 Vec3 Node::Position() const {
-  return _rect ? Vec3(_rect->Start(ParentArea()) + _rect->_kept.position, _position.z) : _position;
+  return _rect ? Vec3(_rect->AnchorPoint(ParentArea()) + _rect->_values.position, _position.z) : _position;
 }
 
 void Node::SetPosition(Vec3 position) {
   if (_rect) {
-    _rect->SetPosition(position.Flat() - _rect->Start(ParentArea()));
+    _rect->SetPosition(position.Flat() - _rect->AnchorPoint(ParentArea()));
     position = {_position.x, _position.y, position.z};
   }
   if (position == _position) return;
   _position = position;
-  Touch();
+  InvalidateTransform();
 }
 
 void Node::SetScale(Vec2 scale) {
   if (scale == _scale) return;
   _scale = scale;
-  Touch();
+  InvalidateTransform();
 }
 
 void Node::SetRotation(float degrees) {
   if (std::abs(degrees) >= 360) degrees = std::fmod(degrees, 360.f);
   if (degrees < 0) degrees += 360;
   if (degrees >= 360) degrees = 0;  // adding 360 to a tiny negative angle gives 360
-  if (degrees == _turn) return;
-  _turn = degrees;
-  Touch();
+  if (degrees == _rotation) return;
+  _rotation = degrees;
+  InvalidateTransform();
 }
 
 Vec3 Node::WorldPosition() const { return {GetWorldTransform().World.Origin, GetWorldTransform().Depth}; }
@@ -289,7 +288,8 @@ static float Within(const Affine& parent, float turn) {
 }
 
 float Node::WorldRotation() const {
-  const float turn = _parent ? _parent->WorldRotation() + Within(_parent->GetWorldTransform().World, _turn) : _turn;
+  const float turn =
+      _parent ? _parent->WorldRotation() + Within(_parent->GetWorldTransform().World, _rotation) : _rotation;
   const float whole = std::fmod(turn, 360.f);
   return whole < 0 ? whole + 360 : whole;
 }
@@ -310,8 +310,8 @@ AnchoredRect& Node::Rectangle() {
   if (!_rect) {
     const Vec2 place = _position.Flat();
     _rect.reset(new AnchoredRect(*this));
-    _rect->_kept.position = place - _rect->Start(ParentArea());  // keeps the node's position
-    Touch();
+    _rect->_values.position = place - _rect->AnchorPoint(ParentArea());  // keeps the node's position
+    InvalidateTransform();
   }
   return *_rect;
 }

@@ -9,10 +9,10 @@
 namespace Engine {
 
 class Component;
-class Copies;
+class CloneMap;
 class Node;
 class Scene;
-struct Departure;
+struct PendingDestruction;
 
 /// Returns the full name of a class, such as "Game.Shop".
 std::string TypeName(const std::type_info& type);
@@ -21,13 +21,13 @@ std::string TypeName(const std::type_info& type);
 template <class T> T& Clone(const T& component, Node* parent = nullptr);
 
 /// Its address identifies component class T, without instantiating COMPONENT_TYPE<T>.
-template <class T> inline constexpr char MARK = 0;
+template <class T> inline constexpr char COMPONENT_TYPE_ID = 0;
 
 /// Static description of a component class.
-struct Kind {
-  const char* mark;
+struct ComponentType {
+  const char* id;
   std::unique_ptr<Component> (*make)();
-  void (*copyFields)(const Component& from, Component& to, const Copies& copies);
+  void (*copyFields)(const Component& from, Component& to, const CloneMap& clones);
   bool starts, fixedSteps, updates, lateUpdates;  // whether it overrides these hooks; only overridden ones are called
   bool InFrames() const { return starts || fixedSteps || updates || lateUpdates; }
 };
@@ -45,10 +45,10 @@ struct Pooled {
 class Component : public Owner, public Pooled {
  public:
   // Hooks run in ascending order of this number, then of creation. Layouts call it "order".
-  int Rank = 0;
+  int HookOrder = 0;
 
   Node& Host() const { return *_host; }
-  const Kind& GetKind() const { return *_kind; }
+  const ComponentType& GetComponentType() const { return *_type; }
   bool Enabled() const { return _enabled; }
   /// Whether it is enabled, and its node and all parents are active.
   bool Active() const { return _active && !IsDestroyed(); }
@@ -70,25 +70,25 @@ class Component : public Owner, public Pooled {
 
   virtual void Publish(MethodTable&) {}  // called before the first call by name
   const MethodTable& Published();
-  bool Answers(std::string_view method) { return Published().Find(method) != nullptr; }
+  bool HasMethod(std::string_view method) { return Published().Find(method) != nullptr; }
   /// Calls a published method. Throws a CallError if there is none that takes these arguments.
   CallValue Call(std::string_view method, const std::vector<CallValue>& with = {});
 
   std::string DebugName() const override;
 
  private:
-  friend class Copies;
+  friend class CloneMap;
   friend class LayoutBuilder;
   friend class Node;
   friend class World;
   friend TaskHandle StartRoutine(Component& component, Task<> task);
-  void Settle();
-  auto Turn() const { return std::pair(Rank, _age); }
+  void UpdateState();
+  auto SortKey() const { return std::pair(HookOrder, _creationIndex); }
 
-  const Kind* _kind = nullptr;
+  const ComponentType* _type = nullptr;
   Node* _host = nullptr;
-  WeakRef<Component> _maker;  // component whose OnWake created this one
-  uint64_t _age = 0;
+  WeakRef<Component> _creator;  // component whose OnWake created this one
+  uint64_t _creationIndex = 0;
   bool _enabled = true, _waking = false, _awake = false, _active = false, _started = false;
   mutable Component* _copy = nullptr;  // its copy while the node is being cloned
   std::vector<Subscription> _routines;
@@ -97,10 +97,9 @@ class Component : public Owner, public Pooled {
 
 /// Position, rotation and scale of a node in the world. Recalculated when it is read after a change.
 struct WorldTransform {
-  Affine World;      // from the node's coordinates
-  float Depth = 0;   // sum of its own z and those of its parents; smaller is nearer
-  Vec2 Size;         // of the node's rectangle
-  unsigned Age = 0;  // increases with each change
+  Affine World;     // from the node's coordinates
+  float Depth = 0;  // sum of its own z and those of its parents; smaller is nearer
+  Vec2 Size;        // of the node's rectangle
 };
 
 class Node final : public Owner, public Pooled {
@@ -123,7 +122,7 @@ class Node final : public Owner, public Pooled {
 
   void SetActive(bool on);
   bool Active() const { return _active; }
-  bool ActiveInTree() const { return _shown && !IsDestroyed(); }
+  bool ActiveInTree() const { return _activeInTree && !IsDestroyed(); }
 
   /// Moves the node to another parent; null is the top of the scene. Keeps its local transform, or with `keepWorld` the
   /// one in the world.
@@ -144,7 +143,7 @@ class Node final : public Owner, public Pooled {
   void SetPosition(Vec3 position);
   Vec2 Scale() const { return _scale; }
   void SetScale(Vec2 scale);
-  float Rotation() const { return _turn; }  // counterclockwise degrees, from 0 to below 360
+  float Rotation() const { return _rotation; }  // counterclockwise degrees, from 0 to below 360
   void SetRotation(float degrees);
 
   Vec3 WorldPosition() const;
@@ -154,25 +153,25 @@ class Node final : public Owner, public Pooled {
   Vec3 ToLocal(Vec3 world) const;
   Vec3 ToWorld(Vec3 local) const;
   const WorldTransform& GetWorldTransform() const {
-    if (_stale) Place();
-    return _placement;
+    if (_isTransformStale) UpdateWorldTransform();
+    return _worldTransform;
   }
   /// Returns the index of this node in depth-first order of the world.
   unsigned TreeIndex() const {
-    if (!_numbered) CountAll();
-    return _number;
+    if (!_isIndexed) IndexAllNodes();
+    return _treeIndex;
   }
   /// Returns the index of the last descendant, or its own if it has none.
   unsigned LastTreeIndex() const {
-    if (!_numbered) CountAll();
-    return _lastNumber;
+    if (!_isIndexed) IndexAllNodes();
+    return _lastTreeIndex;
   }
 
   AnchoredRect& Rectangle();  // created at the first call
   const AnchoredRect* RectangleOrNull() const { return _rect.get(); }
 
   template <class T> T& Add();
-  Component& Add(const Kind& kind) { return Attach(kind); }
+  Component& Add(const ComponentType& type) { return Attach(type); }
   // Find components by class, base class or interface. FindUpwards() and FindAllInSubtree() begin with the node itself.
   template <class T> T* Get() const;
   template <class T> T* FindUpwards() const;
@@ -183,7 +182,7 @@ class Node final : public Owner, public Pooled {
 
  private:
   friend class Component;
-  friend class Copies;
+  friend class CloneMap;
   friend class LayoutBuilder;
   friend class AnchoredRect;
   friend class Scene;
@@ -198,21 +197,21 @@ class Node final : public Owner, public Pooled {
   void Link(Node& parent, Node* before);
   void Unlink();
   std::unique_ptr<Node> Detach();
-  Component& Equip(const Kind& kind);
-  Component& Attach(const Kind& kind);
+  Component& CreateComponent(const ComponentType& type);
+  Component& Attach(const ComponentType& type);
   Node& CloneInto(Node* parent, const Component* wanted, Component** copy) const;
   std::unique_ptr<Node> Duplicate(const Component* wanted = nullptr, Component** copy = nullptr) const;
-  void List(std::vector<Component*>& components, std::vector<Node*>* nodes) const;
-  Departure Depart();
+  void ListComponents(std::vector<Component*>& components, std::vector<Node*>* nodes) const;
+  PendingDestruction ExtractForDestruction();
   bool InTemplate() const { return _template || (_parent && _parent->InTemplate()); }
-  void Show(bool parentShown);
-  void Settle();
+  void UpdateActiveInTree(bool parentShown);
+  void UpdateState();
 
-  void Touch();  // marks the world transforms of this subtree as outdated
-  void Place() const;
-  static void CountAll();
-  void Count(unsigned& next) const;
-  Affine Local() const;
+  void InvalidateTransform();  // marks the world transforms of this subtree as outdated
+  void UpdateWorldTransform() const;
+  static void IndexAllNodes();
+  void IndexSubtree(unsigned& next) const;
+  Affine LocalTransform() const;
   Box ParentArea() const;
 
   Scene* _scene = nullptr;  // the scene if this is its root
@@ -221,13 +220,13 @@ class Node final : public Owner, public Pooled {
   std::unique_ptr<AnchoredRect> _rect;
   Vec3 _position;
   Vec2 _scale{1, 1};
-  float _turn = 0;
-  mutable WorldTransform _placement;
-  mutable bool _stale = true;            // if set, also set in all descendants
-  static inline bool _numbered = false;  // whether all tree indices are up to date
-  mutable unsigned _number = 0, _lastNumber = 0;
-  bool _active = true, _shown = true, _template = false;
-  WeakRef<Component> _maker;
+  float _rotation = 0;
+  mutable WorldTransform _worldTransform;
+  mutable bool _isTransformStale = true;  // if set, also set in all descendants
+  static inline bool _isIndexed = false;  // whether all tree indices are up to date
+  mutable unsigned _treeIndex = 0, _lastTreeIndex = 0;
+  bool _active = true, _activeInTree = true, _template = false;
+  WeakRef<Component> _creator;
   mutable Node* _copy = nullptr;  // its copy while it is being cloned
 };
 
@@ -236,25 +235,25 @@ TaskHandle StartRoutine(Component& component, Task<> task);
 template <class F>
 requires std::same_as<std::invoke_result_t<F&>, Task<>>
 TaskHandle StartRoutine(Component& component, F call) {
-  return StartRoutine(component, Detail::Keep(std::move(call)));
+  return StartRoutine(component, Detail::RunLambda(std::move(call)));
 }
 
 // ---- Cloning
 
 /// Maps the nodes and components of a subtree to their clones.
-class Copies {
+class CloneMap {
  public:
-  explicit Copies(const Node& original) : _original(original) {}
-  ~Copies() { Forget(_original); }
+  explicit CloneMap(const Node& original) : _original(original) {}
+  ~CloneMap() { Forget(_original); }
   void Add(const Node& node, Node& copy);
   void CopyFields(const Node& node) const;
 
   // Return where a reference in the clone points: to the clone of its target, to the target itself if that lies outside
   // of the subtree, or to null if the target wasn't cloned.
-  Component* Of(Component* target) const;
-  Node* Of(Node* target) const;
-  Owner* Of(Owner* target) const;
-  [[noreturn]] static void RefuseField(std::string_view name);  // throws: the field isn't a member
+  Component* CloneOf(Component* target) const;
+  Node* CloneOf(Node* target) const;
+  Owner* CloneOf(Owner* target) const;
+  [[noreturn]] static void ThrowInvalidField(std::string_view name);  // the field must be a member
 
  private:
   static void Forget(const Node& node);
@@ -262,49 +261,52 @@ class Copies {
 };
 
 /// Copies the described fields of a component. Each field is found by its offset, which is the same in both objects.
-template <class C> class FieldCopy {
+template <class C> class FieldCopier {
  public:
-  FieldCopy(const C& from, C& to, const Copies& copies) : _from(from), _to(to), _copies(copies) { to.Describe(*this); }
+  FieldCopier(const C& from, C& to, const CloneMap& clones) : _from(from), _to(to), _clones(clones) {
+    to.Describe(*this);
+  }
 
   template <class F> void operator()(std::string_view name, F& field, auto...) {
     const auto place = reinterpret_cast<const char*>(&field) - reinterpret_cast<const char*>(&_to);
-    if (place < 0 || size_t(place) >= sizeof(C)) Copies::RefuseField(name);
+    if (place < 0 || size_t(place) >= sizeof(C)) CloneMap::ThrowInvalidField(name);
     Copy(*reinterpret_cast<const F*>(reinterpret_cast<const char*>(&_from) + place), field);
   }
 
  private:
   template <class F> void Copy(const F& from, F& to) {
     to = from;
-    Aim(to);
+    Redirect(to);
   }
-  template <class T> void Copy(const WeakRef<T>& from, WeakRef<T>& to) { to = TwinOf(from.Get()); }
+  template <class T> void Copy(const WeakRef<T>& from, WeakRef<T>& to) { to = Resolve(from.Get()); }
 
-  template <class F> void Aim(F& part) {
-    const auto aim = [this](std::string_view, auto& field, auto...) { Aim(field); };
-    if constexpr (Described<F>) part.Describe(aim);
+  template <class F> void Redirect(F& part) {
+    const auto redirect = [this](std::string_view, auto& field, auto...) { Redirect(field); };
+    if constexpr (Described<F>) part.Describe(redirect);
   }
-  template <class F> void Aim(std::vector<F>& list) {
+  template <class F> void Redirect(std::vector<F>& list) {
     if constexpr (!std::same_as<F, bool>) {
-      for (F& one : list) Aim(one);
+      for (F& one : list) Redirect(one);
     }
   }
-  template <class F> void Aim(std::optional<F>& one) {
-    if (one) Aim(*one);
+  template <class F> void Redirect(std::optional<F>& one) {
+    if (one) Redirect(*one);
   }
-  template <class F> void Aim(OrderedMap<F>& map) {
-    for (auto& [key, one] : map) Aim(one);
+  template <class F> void Redirect(OrderedMap<F>& map) {
+    for (auto& [key, one] : map) Redirect(one);
   }
-  template <class T> void Aim(WeakRef<T>& ref) { ref = TwinOf(ref.Get()); }
+  template <class T> void Redirect(WeakRef<T>& ref) { ref = Resolve(ref.Get()); }
 
-  template <class T> T* TwinOf(T* target) const {
+  template <class T> T* Resolve(T* target) const {
     if (!target) return nullptr;
-    if constexpr (requires { static_cast<T*>(_copies.Of(target)); }) return static_cast<T*>(_copies.Of(target));
-    else return dynamic_cast<T*>(_copies.Of(dynamic_cast<Owner*>(target)));
+    if constexpr (requires { static_cast<T*>(_clones.CloneOf(target)); })
+      return static_cast<T*>(_clones.CloneOf(target));
+    else return dynamic_cast<T*>(_clones.CloneOf(dynamic_cast<Owner*>(target)));
   }
 
   const C& _from;
   C& _to;
-  const Copies& _copies;
+  const CloneMap& _clones;
 };
 
 // ---- Templates
@@ -321,23 +323,25 @@ concept NeverUpdates = std::same_as<decltype(&T::OnUpdate), FrameHook>;
 template <class T>
 concept NeverUpdatesLate = std::same_as<decltype(&T::OnLateUpdate), FrameHook>;
 
-template <class T> inline constexpr Kind KIND{
-    .mark = &MARK<T>,
+template <class T> inline constexpr ComponentType COMPONENT_TYPE{
+    .id = &COMPONENT_TYPE_ID<T>,
     .make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); },
-    .copyFields = [](const Component& from, Component& to,
-                     const Copies& copies) { FieldCopy<T>(static_cast<const T&>(from), static_cast<T&>(to), copies); },
+    .copyFields =
+        [](const Component& from, Component& to, const CloneMap& clones) {
+          FieldCopier<T>(static_cast<const T&>(from), static_cast<T&>(to), clones);
+        },
     .starts = !NeverStarts<T>,
     .fixedSteps = !NeverStepsFixed<T>,
     .updates = !NeverUpdates<T>,
     .lateUpdates = !NeverUpdatesLate<T>,
 };
 
-template <class T> T& Node::Add() { return static_cast<T&>(Attach(KIND<T>)); }
+template <class T> T& Node::Add() { return static_cast<T&>(Attach(COMPONENT_TYPE<T>)); }
 
 /// Returns the component as a T, or null. Compares the class first, which is faster than dynamic_cast.
 template <class T> T* As(Component& component) {
   if constexpr (std::derived_from<T, Component> && std::default_initializable<T>) {
-    if (component.GetKind().mark == &MARK<T>) return static_cast<T*>(&component);
+    if (component.GetComponentType().id == &COMPONENT_TYPE_ID<T>) return static_cast<T*>(&component);
     if constexpr (std::is_final_v<T>) return nullptr;
   }
   return dynamic_cast<T*>(&component);
@@ -376,9 +380,9 @@ template <class T> T& Clone(const T& component, Node* parent) {
   Component* copy = nullptr;  // not a handle, since its hooks may already have destroyed the clone
   const Node& clone = component.Host().CloneInto(parent, &component, &copy);
   // Components that an OnWake has added aren't copied; the clone's own OnWake adds them again.
-  T* const twin = copy ? dynamic_cast<T*>(copy) : clone.Get<T>();
-  if (!twin) throw DestroyedError("the copy has no such component");
-  return *twin;
+  T* const result = copy ? dynamic_cast<T*>(copy) : clone.Get<T>();
+  if (!result) throw DestroyedError("the clone has no such component");
+  return *result;
 }
 
 }  // namespace Engine

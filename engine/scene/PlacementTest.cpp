@@ -43,7 +43,7 @@ TEST(Placement, FollowsTheTree) {
   World::Step(0.03);
 }
 
-TEST(Placement, NumbersFollowTheTree) {
+TEST(Placement, TreeIndicesFollowTheTree) {
   auto& row = Node::Create("row");
   auto& left = Node::Create("left", &row);
   auto& right = Node::Create("right", &row);

@@ -25,7 +25,7 @@ void AddPaths(const LayoutElement& element, std::set<std::string>& to) {
 }
 
 /// Creates the templates, those used by others first. Spends at most a few milliseconds per frame on it.
-Task<> MakeTemplates(std::vector<std::string> names, std::vector<ScenePreload::Thing>& made) {
+Task<> MakeTemplates(std::vector<std::string> names, std::vector<ScenePreload::Asset>& made) {
   using Time = std::chrono::steady_clock;
   constexpr std::chrono::milliseconds SHARE(4);
   auto start = Time::now();
@@ -43,34 +43,34 @@ Task<> MakeTemplates(std::vector<std::string> names, std::vector<ScenePreload::T
 }  // namespace
 
 ScenePreload ScenePreload::Of(const std::string& layout) {
-  ScenePreload ahead{LayoutFile::Read(layout), {}};
-  std::vector<std::shared_ptr<const LayoutFile>> files{ahead.File};
+  ScenePreload preload{LayoutFile::Read(layout), {}};
+  std::vector<std::shared_ptr<const LayoutFile>> files{preload.File};
   while (!files.empty()) {
     std::set<std::string> named;
     AddPaths(std::exchange(files.back(), {})->Root, named);
     files.pop_back();
     for (auto& path : named) {
-      if (!ahead.Paths.insert(path).second || !Files::IsSafePath(path)) continue;
+      if (!preload.Paths.insert(path).second || !Files::IsSafePath(path)) continue;
       auto text = Resources::Read("layouts/" + path + ".xml");  // any field may contain the name of a template
       if (!text) continue;
       try {
         files.push_back(LayoutFile::Parse(path, std::move(*text)));
-        ahead.Templates.push_back(path);
+        preload.Templates.push_back(path);
       } catch (const LayoutError&) {}  // reported when the scene is created
     }
   }
-  return ahead;
+  return preload;
 }
 
 void ScenePreload::AddFinder(Finder finder) {
   if (std::ranges::find(Finders(), finder) == Finders().end()) Finders().push_back(finder);
 }
 
-AsyncResult<std::vector<ScenePreload::Thing>> ScenePreload::Load() const {
-  std::vector<Task<Thing>> loads;
+AsyncResult<std::vector<ScenePreload::Asset>> ScenePreload::Load() const {
+  std::vector<Task<Asset>> loads;
   for (const Finder find : Finders()) find(Paths, loads);
-  Engine::AsyncResult<std::vector<Thing>> loaded;
-  const auto all = std::make_shared<std::vector<Task<Thing>>>(std::move(loads));
+  Engine::AsyncResult<std::vector<Asset>> loaded;
+  const auto all = std::make_shared<std::vector<Task<Asset>>>(std::move(loads));
   Start(World::GlobalOwner(), [all, loaded, templates = Templates]() -> Task<> {
     // Missing assets don't prevent the scene from opening; they are reported when its nodes are created.
     auto things = co_await Try(All(std::move(*all)));

@@ -8,10 +8,10 @@ namespace Engine {
 /// Loads a scene's layout, its templates and the assets that they name before the scene opens. Assets load in the
 /// background, and templates are created over several frames, so that opening the scene doesn't cause a stall.
 struct ScenePreload {
-  using Thing = std::shared_ptr<void>;
+  using Asset = std::shared_ptr<void>;
   /// Function that adds tasks to load the assets with these paths. Engine folders register one for each type that loads
   /// slowly.
-  using Finder = void (*)(const std::set<std::string>& paths, std::vector<Task<Thing>>& loads);
+  using Finder = void (*)(const std::set<std::string>& paths, std::vector<Task<Asset>>& loads);
 
   std::shared_ptr<const LayoutFile> File;
   std::set<std::string> Paths;         // all asset paths in the layout and its templates, such as "ui/coin"
@@ -21,7 +21,7 @@ struct ScenePreload {
   static ScenePreload Of(const std::string& layout);
   static void AddFinder(Finder finder);
   /// Keep the result until the scene's nodes exist, so that nothing is unloaded again.
-  Engine::AsyncResult<std::vector<Thing>> Load() const;
+  Engine::AsyncResult<std::vector<Asset>> Load() const;
 };
 
 }  // namespace Engine

@@ -38,7 +38,7 @@ struct Button : Component {
   void OnDestroy() override { trace += face ? "X" : "?"; }
 };
 
-TEST(Nodes, CopiesWakeEvenHidden) {
+TEST(Nodes, ClonesWakeEvenIfInactive) {
   trace.clear();
   auto& world = Node::Create("world");
   auto& hidden = Node::Create("hidden", &world);
@@ -81,7 +81,7 @@ struct Book : Component {
   void Describe(auto& field) { field("pages", pages), field("open", open), field("marks", marks), field("seen", seen); }
 };
 
-TEST(Nodes, CopiesReferToTheirOwnParts) {
+TEST(Nodes, ClonesReferToTheirOwnNodes) {
   auto& node = Node::Create("book");
   auto& tab = Node::Create("tab", &node);
   auto& book = node.Add<Book>();
@@ -94,7 +94,7 @@ TEST(Nodes, CopiesReferToTheirOwnParts) {
   EXPECT_TRUE(copy.pages[0].body == book.pages[0].body && copy.seen == book.seen);
 }
 
-TEST(Nodes, NothingIsDrawnBeforeItsStart) {
+TEST(Nodes, OnStartRunsBeforeDrawing) {
   auto& window = Node::Create("window");
   window.SetActive(false);
   struct View : Component {
@@ -112,7 +112,7 @@ TEST(Nodes, NothingIsDrawnBeforeItsStart) {
   EXPECT_TRUE(drawnStyled);
 }
 
-TEST(Nodes, TheDyingSeeEachOther) {
+TEST(Nodes, HandlesWorkAmongObjectsDestroyedTogether) {
   struct View : Component {
     int shown = 0;
   };
@@ -138,7 +138,7 @@ TEST(Nodes, TheDyingSeeEachOther) {
   World::Step(0.03);
 }
 
-TEST(Nodes, DestructionTakesOnePass) {
+TEST(Nodes, OneFrameDestroysEverything) {
   trace.clear();
   auto& first = Node::Create("first");
   auto& second = Node::Create("second");
@@ -182,7 +182,7 @@ struct Mayfly : Component {
   void OnWake() override { Destroy(); }
 };
 
-TEST(Nodes, ACopyMayNotOutliveItsWakeHook) {
+TEST(Nodes, OnWakeMayDestroyAClone) {
   auto& node = Node::Create("pond");
   node.MakeTemplate();
   EXPECT_TRUE(Clone(node.Add<Mayfly>()).IsDestroyed());
@@ -246,7 +246,7 @@ struct Shy : Component {
   void OnDisable() override { trace += "disabled "; }
 };
 
-TEST(Nodes, WhatAWakeHookChangesCountsAfterwards) {
+TEST(Nodes, ChangesInOnWakeTakeEffectAfterIt) {
   trace.clear();
   Node::Create("shown").Add<Shy>();
   const auto& hidden = Node::Create("hidden").Add<Shy>();
@@ -254,7 +254,7 @@ TEST(Nodes, WhatAWakeHookChangesCountsAfterwards) {
   EXPECT_FALSE(hidden.routine.Active());
 }
 
-TEST(Nodes, AGuardMayShowItsNodeAgain) {
+TEST(Nodes, ACancelledRoutineMayActivateItsNode) {
   auto& shy = Node::Create("shown").Add<Shy>();
   struct Lamp {
     Node& node;
@@ -276,7 +276,7 @@ struct Hydra : Component {
   void OnDestroy() override { Node::Create("head").Add<Hydra>(); }
 };
 
-TEST(Nodes, TheWorldCloses) {
+TEST(Nodes, ClosingDestroysEverything) {
   Node::Create("hydra").Add<Hydra>();
   struct Heir {
     ~Heir() { Node::Create("heir").Add<Hydra>(); }

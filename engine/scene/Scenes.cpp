@@ -33,10 +33,12 @@ Task<WeakRef<Scene>> Scenes::Load(std::string name) {
     }
   };
   // Opens the scene in a posted call instead of here, so that OnStart has run when the awaiting task continues.
-  const auto go = [open, fail](const ScenePreload& ahead) {
-    const auto things = ahead.Load();
-    if (things.Ready()) return open(*ahead.File);
-    const auto then = [open, file = ahead.File](const auto& held) { World::Post([open, file, held] { open(*file); }); };
+  const auto go = [open, fail](const ScenePreload& preload) {
+    const auto things = preload.Load();
+    if (things.Ready()) return open(*preload.File);
+    const auto then = [open, file = preload.File](const auto& held) {
+      World::Post([open, file, held] { open(*file); });
+    };
     things.Then(World::GlobalOwner(), then, fail);
   };
   Background([name] { return ScenePreload::Of(name); }).Then(World::GlobalOwner(), go, fail);

@@ -4,7 +4,7 @@
 
 #include "engine/async/Lifecycle.h"
 #include "engine/data/KeyValueStore.h"
-#include "engine/scene/Departure.h"
+#include "engine/scene/PendingDestruction.h"
 
 namespace Engine {
 
@@ -14,10 +14,10 @@ constexpr float FIXED_STEP = 0.02f;
 constexpr uint64_t NOT_YET = -1;
 
 std::vector<Component*> fixedSteps, updates, lateUpdates;
-std::deque<Departure> departures;
+std::deque<PendingDestruction> pendingDestructions;
 uint64_t closing = NOT_YET;  // creation number of the newest component when Close() began
-double unplayed = 0;         // game time that OnFixedStep hasn't covered yet
-std::optional<AppHidden> absence;
+double unsteppedTime = 0;    // game time that OnFixedStep hasn't covered yet
+std::optional<AppHidden> hidden;
 std::vector<void (*)()> stages[int(Stage::Closed) + 1];
 
 std::vector<std::unique_ptr<Scene>>& Open() {
@@ -27,13 +27,13 @@ std::vector<std::unique_ptr<Scene>>& Open() {
 }
 
 /// While it exists, handles between objects that are destroyed together still work.
-class StayOpen {
+class OpenScope {
  public:
-  explicit StayOpen(TeardownScope& farewell) : _farewell(farewell) { _farewell.open = true; }
-  ~StayOpen() { _farewell.open = false; }
+  explicit OpenScope(TeardownScope& scope) : _scope(scope) { _scope.open = true; }
+  ~OpenScope() { _scope.open = false; }
 
  private:
-  TeardownScope& _farewell;
+  TeardownScope& _scope;
 };
 
 void Play(Stage stage) {
@@ -52,8 +52,8 @@ const std::vector<std::unique_ptr<Scene>>& World::AllScenes() { return Engine::O
 
 Scene& World::Open(std::unique_ptr<Scene> scene) {
   Scene& opened = *Engine::Open().emplace_back(std::move(scene));
-  Node::_numbered = false;
-  opened._top->Settle();
+  Node::_isIndexed = false;
+  opened._top->UpdateState();
   return opened;
 }
 
@@ -61,16 +61,16 @@ void World::Unload(Scene& scene) {
   auto& all = Engine::Open();
   const auto place = std::ranges::find(all, &scene, &std::unique_ptr<Scene>::get);
   if (place == all.end() || place == all.begin()) return;  // the world's own scene is never closed
-  Departure departure;
-  scene._top->List(departure.components, &departure.nodes);
-  departure.what = std::move(*place);
+  PendingDestruction pending;
+  scene._top->ListComponents(pending.components, &pending.nodes);
+  pending.what = std::move(*place);
   all.erase(place);
-  Remove(std::move(departure));
-  scene.Leave();
+  Remove(std::move(pending));
+  scene.MarkDestroyed();
   scene.CancelOwned();
 }
 
-uint64_t World::TreeVersion() { return Hooks::changes; }
+uint64_t World::TreeVersion() { return HookState::changes; }
 
 Node* World::FindNode(std::string_view name) {
   const auto find = [&](auto& self, Node* node) -> Node* {
@@ -93,30 +93,30 @@ CallValue World::CallMethod(std::string_view node, std::string_view method, cons
   for (auto& component : target->Components()) {
     if (const auto* found = component->Published().Find(method)) return (*found)(with);
   }
-  throw CallError(std::string(node) + " has nothing called " + std::string(method));
+  throw CallError(std::string(node) + " has no method " + std::string(method));
 }
 
 // ---- Destruction
 
-Departure& World::Remove(Departure leaving) {
-  ++Hooks::changes;
-  Departure& departure = departures.emplace_back(std::move(leaving));
-  for (Component* component : departure.components) component->Leave(*departure.farewell);
-  for (Node* node : departure.nodes) node->Leave(*departure.farewell);
-  const StayOpen open(*departure.farewell);  // destructors in the cancelled tasks may use other members
-  for (Component* component : departure.components) component->CancelOwned();
-  for (Node* node : departure.nodes) node->CancelOwned();
-  return departure;
+PendingDestruction& World::Remove(PendingDestruction leaving) {
+  ++HookState::changes;
+  PendingDestruction& pending = pendingDestructions.emplace_back(std::move(leaving));
+  for (Component* component : pending.components) component->MarkDestroyed(*pending.scope);
+  for (Node* node : pending.nodes) node->MarkDestroyed(*pending.scope);
+  const OpenScope open(*pending.scope);  // destructors in the cancelled tasks may use other members
+  for (Component* component : pending.components) component->CancelOwned();
+  for (Node* node : pending.nodes) node->CancelOwned();
+  return pending;
 }
 
-void World::SayGoodbye(Departure& departure) {
+void World::RunDestroyHooks(PendingDestruction& pending) {
   // Emptied first, so that a nested call doesn't run the hooks again.
-  const auto components = std::exchange(departure.components, {});
-  const auto nodes = std::exchange(departure.nodes, {});
+  const auto components = std::exchange(pending.components, {});
+  const auto nodes = std::exchange(pending.nodes, {});
   {
-    const StayOpen open(*departure.farewell);
+    const OpenScope open(*pending.scope);
     for (Component* component : components) {
-      if (!component->_awake || component->_age > closing) continue;
+      if (!component->_awake || component->_creationIndex > closing) continue;
       if (std::exchange(component->_active, false)) CatchAndLog([&] { component->OnDisable(); }, component);
       CatchAndLog([&] { component->OnDestroy(); }, component);
     }
@@ -125,26 +125,26 @@ void World::SayGoodbye(Departure& departure) {
 }
 
 /// Runs the OnDestroy hooks, also of objects that these destroy, and then frees the memory.
-void World::ClearAway() {
-  for (size_t i = 0; i < departures.size(); ++i) SayGoodbye(departures[i]);
-  if (departures.empty()) return;
-  for (auto* list : {&Hooks::starting, &fixedSteps, &updates, &lateUpdates}) {
+void World::FreeDestroyed() {
+  for (size_t i = 0; i < pendingDestructions.size(); ++i) RunDestroyHooks(pendingDestructions[i]);
+  if (pendingDestructions.empty()) return;
+  for (auto* list : {&HookState::starting, &fixedSteps, &updates, &lateUpdates}) {
     std::erase_if(*list, [](Component* component) { return component->IsDestroyed(); });
   }
-  const auto memory = std::exchange(departures, {});
+  const auto memory = std::exchange(pendingDestructions, {});
 }
 
 void World::Close() {
-  closing = Hooks::age;
+  closing = HookState::lastCreationIndex;
   auto& scenes = Engine::Open();
   while (scenes.size() > 1) {
     Unload(*scenes.back());
-    ClearAway();
+    FreeDestroyed();
   }
   const auto empty = [top = scenes.front()->_top.get()] {
     while (Node* last = top->_last) {
       last->Destroy();
-      ClearAway();
+      FreeDestroyed();
     }
   };
   empty();
@@ -153,8 +153,8 @@ void World::Close() {
   Play(Stage::Closed);
   KeyValueStore::Flush();
   closing = NOT_YET;
-  unplayed = 0;
-  absence.reset();
+  unsteppedTime = 0;
+  hidden.reset();
 }
 
 bool World::Closing() { return closing != NOT_YET; }
@@ -178,7 +178,7 @@ void World::Step(double dt) {
   Play(Stage::Input);
   Loop::RunPosted();
   RunStarts();
-  for (unplayed += Delta(); unplayed >= FIXED_STEP; unplayed -= FIXED_STEP) {
+  for (unsteppedTime += Delta(); unsteppedTime >= FIXED_STEP; unsteppedTime -= FIXED_STEP) {
     run(fixedSteps, &Component::OnFixedStep, FIXED_STEP);
   }
   run(updates, &Component::OnUpdate, float(Delta()));
@@ -192,7 +192,7 @@ void World::Step(double dt) {
   Play(Stage::Layout);
   Play(Stage::Draw);
   Loop::Run(Phase::EndOfFrame);
-  ClearAway();
+  FreeDestroyed();
   KeyValueStore::Save();
 }
 
@@ -200,45 +200,45 @@ void World::RunStarts() {
   // Copies the sort keys, since many components may start at once and reading them through pointers is slow. The static
   // array avoids allocations.
   static std::vector<std::pair<std::pair<int, uint64_t>, Component*>> now;
-  while (!Hooks::starting.empty()) {
+  while (!HookState::starting.empty()) {
     now.clear();
-    for (Component* component : Hooks::starting) now.emplace_back(component->Turn(), component);
-    Hooks::starting.clear();
+    for (Component* component : HookState::starting) now.emplace_back(component->SortKey(), component);
+    HookState::starting.clear();
     std::ranges::sort(now);
-    for (auto& [turn, component] : now) {
+    for (auto& [key, component] : now) {
       if (!component->Active() || std::exchange(component->_started, true)) continue;
       CatchAndLog([&] { component->OnStart(); }, component);
       const auto join = [&](std::vector<Component*>& list) {
-        if (list.empty() || list.back()->Turn() < turn) list.push_back(component);
-        else list.insert(std::ranges::upper_bound(list, turn, {}, &Component::Turn), component);
+        if (list.empty() || list.back()->SortKey() < key) list.push_back(component);
+        else list.insert(std::ranges::upper_bound(list, key, {}, &Component::SortKey), component);
       };
-      if (component->_kind->fixedSteps) join(fixedSteps);
-      if (component->_kind->updates) join(updates);
-      if (component->_kind->lateUpdates) join(lateUpdates);
+      if (component->_type->fixedSteps) join(fixedSteps);
+      if (component->_type->updates) join(updates);
+      if (component->_type->lateUpdates) join(lateUpdates);
     }
   }
 }
 
 // ---- Device events
 
-void World::Tell(void (*hook)(Component&)) {
+void World::CallHooks(void (*hook)(Component&)) {
   std::vector<Component*> all;
-  for (auto& scene : AllScenes()) scene->_top->List(all, nullptr);
+  for (auto& scene : AllScenes()) scene->_top->ListComponents(all, nullptr);
   for (Component* component : all) {
     if (component->Active()) CatchAndLog([&] { hook(*component); }, component);
   }
 }
 
 void World::Pause(bool paused) {
-  if (paused) absence.emplace();
-  else absence.reset();
-  Tell(paused ? [](Component& component) { component.OnPause(true); }
-              : [](Component& component) { component.OnPause(false); });
+  if (paused) hidden.emplace();
+  else hidden.reset();
+  CallHooks(paused ? [](Component& component) { component.OnPause(true); }
+                   : [](Component& component) { component.OnPause(false); });
 }
 
 void World::Focus(bool focused) {
-  Tell(focused ? [](Component& component) { component.OnFocus(true); }
-               : [](Component& component) { component.OnFocus(false); });
+  CallHooks(focused ? [](Component& component) { component.OnFocus(true); }
+                    : [](Component& component) { component.OnFocus(false); });
 }
 
 const Event<>& World::LowMemory() {
@@ -247,7 +247,7 @@ const Event<>& World::LowMemory() {
 }
 
 void World::Quit() {
-  Tell([](Component& component) { component.OnQuit(); });
+  CallHooks([](Component& component) { component.OnQuit(); });
 }
 
 }  // namespace Engine

@@ -67,10 +67,10 @@ class World {
   static Scene& Open(std::unique_ptr<Scene> scene);
   static void Unload(Scene& scene);
   static void RunStarts();
-  static Departure& Remove(Departure departure);
-  static void SayGoodbye(Departure& departure);
-  static void ClearAway();
-  static void Tell(void (*hook)(Component&));
+  static PendingDestruction& Remove(PendingDestruction pending);
+  static void RunDestroyHooks(PendingDestruction& pending);
+  static void FreeDestroyed();
+  static void CallHooks(void (*hook)(Component&));
 };
 
 template <class T> T* World::FindComponent() {

@@ -20,7 +20,7 @@ class LocalAccount final : public PlatformService, public Owner {
   AsyncResult<std::string> Call(std::string method, std::string arguments) override;
 
  private:
-  struct Known {
+  struct Identity {
     std::string DeviceId, UserToken;
 
     void Describe(auto& field) {
@@ -30,11 +30,11 @@ class LocalAccount final : public PlatformService, public Owner {
   };
   Task<> Ask(std::string method, std::string arguments, AsyncResult<std::string> answer);
   /// Returns an empty value if the file doesn't exist. If it is damaged, renames it and returns null.
-  static std::optional<Known> Read(const std::string& file);
-  void Keep();
+  static std::optional<Identity> Read(const std::string& file);
+  void Save();
 
-  const std::string _file, _second;
-  Known _known;
+  const std::string _file, _copy;
+  Identity _identity;
 };
 
 /// Simulates signing in with the phone manufacturer's account. The setting "signInAccount" is the account's name; if it

@@ -11,26 +11,26 @@ namespace {
 
 constexpr int CHANNELS_SINCE = 26;  // API level; with channels, the channel's name is the title
 
-struct Notice {
+struct NotificationText {
   int Code;
   const char *Name, *Channel, *Title, *Body;
 };
-constexpr Notice PLANTS{LocalNotificationManager::PlantsGrewupRequestCode, "PlantsGrewup", "plant_grewup_channel",
-                        "植物全成長", "植物がすべて育ちました"};
-constexpr Notice STAMINA{LocalNotificationManager::StaminaRecoveryRequestCode, "StaminaRecovery",
-                         "stamina_recovery_channel", "スタミナ全回復", "スタミナが全回復しました"};
+constexpr NotificationText PLANTS{LocalNotificationManager::PlantsGrewupRequestCode, "PlantsGrewup",
+                                  "plant_grewup_channel", "植物全成長", "植物がすべて育ちました"};
+constexpr NotificationText STAMINA{LocalNotificationManager::StaminaRecoveryRequestCode, "StaminaRecovery",
+                                   "stamina_recovery_channel", "スタミナ全回復", "スタミナが全回復しました"};
 
-void Schedule(const Notice& notice, DateTime at) {
+void Schedule(const NotificationText& text, DateTime at) {
   const bool hasChannels = Device::Current().GetSystemInfo().ApiLevel >= CHANNELS_SINCE;
   try {
-    Device::Current().Schedule({.Code = notice.Code,
+    Device::Current().Schedule({.Code = text.Code,
                                 .At = at,
-                                .Title = hasChannels ? notice.Title : "トブヴェスク",
-                                .Body = notice.Body,
-                                .Channel = hasChannels ? notice.Channel : "",
+                                .Title = hasChannels ? text.Title : "トブヴェスク",
+                                .Body = text.Body,
+                                .Channel = hasChannels ? text.Channel : "",
                                 .Icon = "icon_notification"});
   } catch (const std::exception& e) {
-    Log::Error("Failed Set", notice.Name, "Notification : ", e.what());
+    Log::Error("Failed Set", text.Name, "Notification : ", e.what());
   }
 }
 

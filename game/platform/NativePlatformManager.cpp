@@ -16,17 +16,17 @@
 namespace Halvo {
 namespace {
 
-constexpr double PATIENCE = 10, LINK_PATIENCE = 3, SIGN_IN_PATIENCE = 60, REST = 3;  // seconds
+constexpr double CONNECT_TIMEOUT = 10, LINK_TIMEOUT = 3, SIGN_IN_TIMEOUT = 60, RETRY_DELAY = 3;  // seconds
 constexpr int MAX_TRIES = 3;
-constexpr const char* TRY_ELSEWHERE = "通信環境の良い場所で再度お試しください";
+constexpr const char* NETWORK_ERROR_TEXT = "通信環境の良い場所で再度お試しください";
 
-constexpr const char* PHOTO = "zovivuri-screenshot";
+constexpr const char* PHOTO_PREFIX = "zovivuri-screenshot";
 constexpr std::string_view LINK_STATES[]{"NONE", "SAME", "USER_DIFFER", "NOT_CONNECT", "FAILED", "TIME_OUT"};
 
-AppLogger& Journal() { return AppLogger::Instance(); }
+AppLogger& GetLog() { return AppLogger::Instance(); }
 
 /// Encodes the photo on another thread, since that takes longer than a frame.
-AsyncResult<Bytes> Pack(const Texture& photo) {
+AsyncResult<Bytes> EncodePng(const Texture& photo) {
   return Background([pixels = photo.Read()] { return pixels.ToPng(); });
 }
 
@@ -47,8 +47,8 @@ void NativePlatformManager::Init(Execute execute, Callback<void(std::string)> sh
 }
 
 void NativePlatformManager::LogError(std::string_view function, const Error& error) {
-  Journal().Error("[NativePlatformManager]", function, " domain=", error.domain, " code=", std::to_string(error.code),
-                  " msg:", error.message);
+  GetLog().Error("[NativePlatformManager]", function, " domain=", error.domain, " code=", std::to_string(error.code),
+                 " msg:", error.message);
 }
 
 // ---- Identity of the player
@@ -66,11 +66,11 @@ Task<> NativePlatformManager::InitQNBase() {
     if (IsUnreachable(e.Error)) throw TimeoutError();
     throw;
   }
-  Journal().Debug("[QNBase]Init success");
+  GetLog().Debug("[QNBase]Init success");
   LocalNotificationManager::Init();
   _init = true;
   _socialAccountLinkState = co_await GetSocialAccountLinkState();
-  Journal().Debug("[QNBase] _socialAccountLinkState = ", LINK_STATES[int(_socialAccountLinkState)]);
+  GetLog().Debug("[QNBase] _socialAccountLinkState = ", LINK_STATES[int(_socialAccountLinkState)]);
 }
 
 Task<> NativePlatformManager::CheckUser() {
@@ -85,31 +85,31 @@ Task<> NativePlatformManager::CheckUser() {
     }
     throw;
   }
-  Journal().Debug("[QNBase]InitUserToken success");
+  GetLog().Debug("[QNBase]InitUserToken success");
   auto& api = ApiClient::Instance();
   api.Client->ChangeHost(UserSettings::Host);
   try {
-    const ApiClient::Json question = ApiClient::Json::Map{{"userToken", token}};
-    const auto user = co_await WithTimeout(PATIENCE, api.Post(ApiType::UserCheck, question));
+    const ApiClient::Json request = ApiClient::Json::Map{{"userToken", token}};
+    const auto user = co_await WithTimeout(CONNECT_TIMEOUT, api.Post(ApiType::UserCheck, request));
     UserSettings::UserCode = user["code"].As<std::string>();
     UserSettings::UserStatus = user["status"].As<std::string>();
     UserSettings::SessionID = user["sid"].As<std::string>();
   } catch (const CancelledError&) {
     throw;
   } catch (const std::exception& e) {
-    if (dynamic_cast<const TimeoutError*>(&e)) _showErrorToast(TRY_ELSEWHERE);
-    Journal().Error("Failed PostUserCheck : ", e.what());
+    if (dynamic_cast<const TimeoutError*>(&e)) _showErrorToast(NETWORK_ERROR_TEXT);
+    GetLog().Error("Failed PostUserCheck : ", e.what());
     throw;
   }
-  Journal().Debug("<color=yellow>[UserCode]:", UserSettings::UserCode, "</color>");
-  Journal().Debug("<color=yellow>[UserStatus]:", UserSettings::UserStatus, "</color>");
+  GetLog().Debug("<color=yellow>[UserCode]:", UserSettings::UserCode, "</color>");
+  GetLog().Debug("<color=yellow>[UserStatus]:", UserSettings::UserStatus, "</color>");
   AnalyticsManager::Instance().SetUserID();
 }
 
 Task<> NativePlatformManager::GetUserToken() {
-  Journal().Debug("[QNBase] GetUserToken");
+  GetLog().Debug("[QNBase] GetUserToken");
   co_await QNB::Utility::InitUserToken();
-  Journal().Debug("[QNBase]InitUserToken success");
+  GetLog().Debug("[QNBase]InitUserToken success");
 }
 
 void NativePlatformManager::CheckUserToken(Callback<void()> complete, Callback<void(const Error&)> error) {
@@ -148,36 +148,36 @@ Task<> NativePlatformManager::RenewUserToken(Callback<void()> complete, Callback
 // ---- Account with the phone's manufacturer
 
 Task<std::string> NativePlatformManager::AuthenticateSocialAccount() {
-  Journal().Debug("[QNBase] AuthenticateSocialAccount");
+  GetLog().Debug("[QNBase] AuthenticateSocialAccount");
   co_await GetUserToken();
-  const std::string answer = co_await WithTimeout(
-      SIGN_IN_PATIENCE, Device::Current().GetService(Device::Service::SignIn).Call("authenticate"));
+  const std::string answer =
+      co_await WithTimeout(SIGN_IN_TIMEOUT, Device::Current().GetService(Device::Service::SignIn).Call("authenticate"));
   _successAuthAccountLink = true;
   co_return ApiClient::Json::Deserialize(answer)["authCode"].As<std::string>();
 }
 
 Task<Halvo::SocialAccountLinkState> NativePlatformManager::GetSocialAccountLinkState() {
   using enum Halvo::SocialAccountLinkState;
-  Journal().Debug("[QNBase] GetSocialAccountLinkState");
+  GetLog().Debug("[QNBase] GetSocialAccountLinkState");
   std::string code;
   try {
     // Limited, because the start of the game waits for the result.
-    code = co_await WithTimeout(PATIENCE, AuthenticateSocialAccount());
+    code = co_await WithTimeout(CONNECT_TIMEOUT, AuthenticateSocialAccount());
   } catch (const std::exception& e) {
-    Journal().Debug("[QNBase] AuthenticateSocialAccount:", e.what());
+    GetLog().Debug("[QNBase] AuthenticateSocialAccount:", e.what());
     co_return FAILED;
   }
   const auto answer = [](const char* what, auto state) {
-    Journal().Debug("[QNBase] CheckMigration success ", what);
+    GetLog().Debug("[QNBase] CheckMigration success ", what);
     return state;
   };
   try {
-    co_await WithTimeout(LINK_PATIENCE, QNBase::GooglePlay::CheckMigration(code));
+    co_await WithTimeout(LINK_TIMEOUT, QNBase::GooglePlay::CheckMigration(code));
     co_return answer("same", SAME);
   } catch (const TimeoutError&) {
     co_return TIME_OUT;
   } catch (const BridgeException& e) {
-    Journal().Debug("domain:", e.Error.domain, ", code:", e.Error.code, ", msg:", e.Error.message);
+    GetLog().Debug("domain:", e.Error.domain, ", code:", e.Error.code, ", msg:", e.Error.message);
     if (e.Error.message == "migration.userDiffer") co_return answer("user_differ", USER_DIFFER);
     if (e.Error.message == "migration.notFound") co_return answer("not_found", NOT_CONNECT);
     LogError("[QNBase] CheckMigration fail", e.Error);
@@ -206,23 +206,24 @@ bool NativePlatformManager::CheckAccountLinking() {
 
 bool NativePlatformManager::IsNetworkError(const Error& error) {
   constexpr std::array CODES{400, 401, 403, 404, 405, 408, 409, 500, 503};
-  constexpr std::array<std::string_view, 11> MEANT{"api.notFound",
-                                                   "api.invalidParameter",
-                                                   "migration.duplicateToken",
-                                                   "iabhelper.user.canceled",
-                                                   "iabhelper.verification.failed",
-                                                   "billing.setup.incomplete",
-                                                   "billing.response.result.service.unavailable",
-                                                   "billing.response.result.billing.unavailable",
-                                                   "billing.response.result.user.canceled",
-                                                   "billing.response.result.item.unavailable",
-                                                   "billing.response.result.item.already.owned"};
-  return std::ranges::find(CODES, error.code) != CODES.end() && std::ranges::find(MEANT, error.message) == MEANT.end();
+  constexpr std::array<std::string_view, 11> OTHER_ERRORS{"api.notFound",
+                                                          "api.invalidParameter",
+                                                          "migration.duplicateToken",
+                                                          "iabhelper.user.canceled",
+                                                          "iabhelper.verification.failed",
+                                                          "billing.setup.incomplete",
+                                                          "billing.response.result.service.unavailable",
+                                                          "billing.response.result.billing.unavailable",
+                                                          "billing.response.result.user.canceled",
+                                                          "billing.response.result.item.unavailable",
+                                                          "billing.response.result.item.already.owned"};
+  return std::ranges::find(CODES, error.code) != CODES.end() &&
+         std::ranges::find(OTHER_ERRORS, error.message) == OTHER_ERRORS.end();
 }
 
 Task<> NativePlatformManager::CreateMigration(bool overwrite) {
   for (;;) {
-    Journal().Debug("[NativePlatformManager] CreateMigration");
+    GetLog().Debug("[NativePlatformManager] CreateMigration");
     const std::string code = co_await AuthenticateSocialAccount();
     std::optional<BridgeException> refused;
     try {
@@ -234,21 +235,21 @@ Task<> NativePlatformManager::CreateMigration(bool overwrite) {
     LogError("[QNBase]_createMigration fail", refused->Error);
     if (!IsNetworkError(refused->Error) || _tryCount >= MAX_TRIES) throw *refused;
     ++_tryCount;
-    co_await Seconds(REST, Clock::Real);
+    co_await Seconds(RETRY_DELAY, Clock::Real);
   }
-  Journal().Debug("[QNBase]_createMigration success");
+  GetLog().Debug("[QNBase]_createMigration success");
   _socialAccountLinkState = Halvo::SocialAccountLinkState::SAME;
 }
 
 Task<std::string> NativePlatformManager::ApplyMigration() {
-  Journal().Debug("[NativePlatformManager] ApplyMigration");
+  GetLog().Debug("[NativePlatformManager] ApplyMigration");
   _tryCount = 0;
   const std::string code = co_await AuthenticateSocialAccount();
   for (;;) {
     std::optional<BridgeException> refused;
     try {
       const std::string token = co_await QNBase::GooglePlay::ApplyMigration(code);
-      Journal().Debug("[QNBase]ApplyMigration success");
+      GetLog().Debug("[QNBase]ApplyMigration success");
       _socialAccountLinkState = Halvo::SocialAccountLinkState::SAME;
       co_return token;
     } catch (const BridgeException& e) {
@@ -257,19 +258,19 @@ Task<std::string> NativePlatformManager::ApplyMigration() {
     LogError("[QNBase]ApplyMigration fail", refused->Error);
     if (!IsNetworkError(refused->Error) || _tryCount >= MAX_TRIES) throw *refused;
     ++_tryCount;
-    co_await Seconds(REST, Clock::Real);
+    co_await Seconds(RETRY_DELAY, Clock::Real);
   }
 }
 
 Task<> NativePlatformManager::RemoveMigration() {
-  Journal().Debug("[NativePlatformManager] RemoveMigration");
+  GetLog().Debug("[NativePlatformManager] RemoveMigration");
   const std::string code = co_await AuthenticateSocialAccount();
   try {
-    co_await WithTimeout(LINK_PATIENCE, QNBase::GooglePlay::RemoveMigration(code, true));
-    Journal().Debug("[QNBase] RemoveMigration success");
+    co_await WithTimeout(LINK_TIMEOUT, QNBase::GooglePlay::RemoveMigration(code, true));
+    GetLog().Debug("[QNBase] RemoveMigration success");
     _socialAccountLinkState = Halvo::SocialAccountLinkState::NOT_CONNECT;
   } catch (const TimeoutError&) {
-    Journal().Error("[QNBase] RemoveMigration time out");
+    GetLog().Error("[QNBase] RemoveMigration time out");
   } catch (const BridgeException& e) {
     LogError("[QNBase] RemoveMigration fail", e.Error);
     throw;
@@ -280,62 +281,62 @@ Task<> NativePlatformManager::RemoveMigration() {
 
 /// Awaits a task and calls one of the two callbacks.
 template <class T>
-static Task<> Tell(Task<T> asked, Callback<void(T)> complete, Callback<void(const QNB::DTO::Error&)> error) {
+static Task<> CallBack(Task<T> task, Callback<void(T)> complete, Callback<void(const QNB::DTO::Error&)> error) {
   std::optional<QNB::DTO::Error> refused;
   std::optional<T> answer;
   try {
-    answer = co_await asked;
+    answer = co_await task;
   } catch (const BridgeException& e) {
     refused = e.Error;
   }
   refused ? error(*refused) : complete(*answer);
 }
 
-static Task<bool> Done(Task<> task) {
+static Task<bool> WithoutResult(Task<> task) {
   co_await task;
   co_return true;
 }
-static Task<bool> Done(Task<std::string> task) {
+static Task<bool> WithoutResult(Task<std::string> task) {
   co_await task;
   co_return true;
 }
 
 void NativePlatformManager::GetUserIdHash(Callback<void(std::string)> complete, Callback<void(const Error&)> error) {
-  Start(*this, Tell<std::string>(QNBase::GetUserIdHash(), std::move(complete), std::move(error)));
+  Start(*this, CallBack<std::string>(QNBase::GetUserIdHash(), std::move(complete), std::move(error)));
 }
 void NativePlatformManager::CreateAccountMigration(std::string id, std::string password, Callback<void(bool)> complete,
                                                    Callback<void(const Error&)> error) {
-  const auto tell = [error = std::move(error)](const Error& why) {
-    Journal().Debug("#### CreateAccountMigration ### E :", why.message);
+  const auto report = [error = std::move(error)](const Error& why) {
+    GetLog().Debug("#### CreateAccountMigration ### E :", why.message);
     error(why);
   };
-  Start(*this, Tell<bool>(Done(QNBase::CreateAccountMigration(std::move(id), std::move(password))), std::move(complete),
-                          tell));
+  Start(*this, CallBack<bool>(WithoutResult(QNBase::CreateAccountMigration(std::move(id), std::move(password))),
+                              std::move(complete), report));
 }
 void NativePlatformManager::ApplyAccountMigration(std::string id, std::string password, Callback<void(bool)> complete,
                                                   Callback<void(const Error&)> error) {
-  const auto tell = [error = std::move(error)](const Error& why) {
+  const auto report = [error = std::move(error)](const Error& why) {
     LogError("ApplyAccountMigration", why);
     error(why);
   };
-  Start(*this,
-        Tell<bool>(Done(QNBase::ApplyAccountMigration(std::move(id), std::move(password))), std::move(complete), tell));
+  Start(*this, CallBack<bool>(WithoutResult(QNBase::ApplyAccountMigration(std::move(id), std::move(password))),
+                              std::move(complete), report));
 }
 
 // ---- Device
 
 std::string NativePlatformManager::GetAppVersion() const {
   const std::string version = Device::Current().GetSystemInfo().AppVersion;
-  Journal().Debug(version == "unknown" ? "get version:failed" : "get version:passed");
+  GetLog().Debug(version == "unknown" ? "get version:failed" : "get version:passed");
   return version;
 }
 
 std::optional<int64_t> NativePlatformManager::GetDiscFreeSpaceMB() const {
   try {
     if (const auto bytes = Device::Current().FreeSpace()) return int64_t(*bytes >> 20);
-    Journal().Error("Failed GetDiscFreeSpaceMB: the system does not tell");
+    GetLog().Error("Failed GetDiscFreeSpaceMB: unknown");
   } catch (const std::exception& e) {
-    Journal().Error("Failed GetDiscFreeSpaceMB: ", e.what());
+    GetLog().Error("Failed GetDiscFreeSpaceMB: ", e.what());
   }
   return std::nullopt;
 }
@@ -349,45 +350,45 @@ void NativePlatformManager::RequestBirthUpdate(const std::string& year, const st
 
 std::string NativePlatformManager::NameForPicture() {
   const Time::Parts t = Time::Split(Time::ToLocal(Time::UtcNow()));
-  return PHOTO + Format::Padded(t.Year, 4) + Format::D2(t.Month) + Format::D2(t.Day) + "-" + Format::D2(t.Hour) + ":" +
-         Format::D2(t.Minute) + ":" + Format::D2(t.Second) + ".png";
+  return PHOTO_PREFIX + Format::Padded(t.Year, 4) + Format::D2(t.Month) + Format::D2(t.Day) + "-" + Format::D2(t.Hour) +
+         ":" + Format::D2(t.Minute) + ":" + Format::D2(t.Second) + ".png";
 }
 
 /// Returns whether the picture exists, and logs an error if not.
-static bool IsThere(const TextureRef& picture) {
-  if (!picture) Journal().Debug("画像保存失敗　画像が見つかりません");
+static bool CheckExists(const TextureRef& picture) {
+  if (!picture) GetLog().Debug("画像保存失敗　画像が見つかりません");
   return picture != nullptr;
 }
 
 Task<bool> NativePlatformManager::Save(TextureRef picture) {
-  if (!IsThere(picture)) co_return false;
+  if (!CheckExists(picture)) co_return false;
   const std::string name = NameForPicture();
-  const Bytes png = co_await Pack(*picture);
+  const Bytes png = co_await EncodePng(*picture);
   try {
     co_await Device::Current().SaveToAlbum(name, png);
     co_return true;
   } catch (const std::exception& e) {
-    Journal().Debug("画像保存失敗: ", e.what());
+    GetLog().Debug("画像保存失敗: ", e.what());
     co_return false;
   }
 }
 
 Task<bool> NativePlatformManager::Share(TextureRef picture, std::string userCode, std::string message) {
-  if (!IsThere(picture)) co_return false;
+  if (!CheckExists(picture)) co_return false;
   if (message.empty()) {
     message = "【お庭コード:{0}】▶︎" + Settings::Text("shareLink") + "\n" + Settings::Text("shareHashtag");
   }
   message = Strings::Replace(message, "{0}", userCode);
   try {
     const std::string file = Device::Current().PathOf(Device::Folder::Cache) + "/" + NameForPicture();
-    const Bytes png = co_await Pack(*picture);
+    const Bytes png = co_await EncodePng(*picture);
     Files::Write(file, png);
     co_await Device::Current().Share(message, file);
     co_return true;
   } catch (const CancelledError&) {
     throw;
   } catch (const std::exception& e) {
-    Journal().Error("Failed Share: ", e.what());
+    GetLog().Error("Failed Share: ", e.what());
     co_return false;
   }
 }

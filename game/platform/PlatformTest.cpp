@@ -24,7 +24,7 @@ struct FullDevice : LocalDevice {
   }
 };
 
-TEST(NativePlatformManager, TellsFreeSpaceInWholeMegabytes) {
+TEST(NativePlatformManager, ReturnsFreeSpaceInMegabytes) {
   const std::string folder = std::filesystem::temp_directory_path() / ("platform" + std::to_string(getpid()));
   const auto device = std::make_shared<FullDevice>(DeviceSettings{.Root = folder, .AppVersion = "2.7.1"});
   Device::Use(device);
@@ -38,12 +38,12 @@ TEST(NativePlatformManager, TellsFreeSpaceInWholeMegabytes) {
   std::filesystem::remove_all(folder);
 }
 
-TEST(NativePlatformManager, SharesAPhotoWithTheGardensCode) {
+TEST(NativePlatformManager, SharesAPhotoWithTheGardenCode) {
   struct Phone final : LocalDevice {
     using LocalDevice::LocalDevice;
-    std::string Words, File;
+    std::string Text, File;
     AsyncResult<std::string> Share(const std::string& text, const std::string& picture) override {
-      Words = text;
+      Text = text;
       File = picture;
       return LocalDevice::Share(text, picture);
     }
@@ -59,13 +59,13 @@ TEST(NativePlatformManager, SharesAPhotoWithTheGardensCode) {
     World::Step(0.03);
     std::this_thread::sleep_for(std::chrono::microseconds(200));  // the photo is encoded on another thread
   }
-  EXPECT_EQ(phone->Words, "me! me");
+  EXPECT_EQ(phone->Text, "me! me");
   EXPECT_TRUE(Picture::FromPng(Files::Read(phone->File).value_or("")));
   std::filesystem::remove_all(folder);
 }
 
-TEST(NativePlatformManager, AlwaysTellsWhetherTheAccountIsSure) {
-  struct Forgetful final : PlatformService {
+TEST(NativePlatformManager, ReturnsWhetherTheTokenIsValid) {
+  struct FailingService final : PlatformService {
     std::string Why;
     bool HasReset = false;
     AsyncResult<std::string> Call(std::string method, std::string) override {
@@ -82,18 +82,18 @@ TEST(NativePlatformManager, AlwaysTellsWhetherTheAccountIsSure) {
   manager.Init([](const auto& command) { command->Fail({.Key = "user.notFound"}); }, {});
   for (const auto& [why, isRefused] :
        {std::pair("api.expired", true), {R"({"domain":"NSURLErrorDomain","code":-1001,"message":"timeout"})", false}}) {
-    const auto service = std::make_shared<Forgetful>();
+    const auto service = std::make_shared<FailingService>();
     service->Why = why;
     device->Connect(Device::Service::Account, service);
-    const AsyncResult<bool> isSure = manager.CheckUserToken();
+    const AsyncResult<bool> isValid = manager.CheckUserToken();
     for (int i = 0; i < 5; ++i) World::Step(0.03);
-    ASSERT_TRUE(isSure.Ready()) << "a loading screen waits for it";
-    EXPECT_FALSE(isSure.Result());
+    ASSERT_TRUE(isValid.Ready()) << "a loading screen waits for it";
+    EXPECT_FALSE(isValid.Result());
     EXPECT_EQ(service->HasReset, isRefused) << "a token that nobody refuses stays good";
   }
 }
 
-TEST(LocalAccount, IsKnownAsLongAsOneOfTwoFilesIsGood) {
+TEST(LocalAccount, NeedsOnlyOneOfItsTwoFiles) {
   const std::string folder = std::filesystem::temp_directory_path() / ("account" + std::to_string(getpid()));
   const std::string first = folder + "/account.json", second = first + ".copy";
   const auto device = [&] { return LocalAccount(first).Call("getDeviceId", "").Result(); };

@@ -13,7 +13,7 @@ void PushMessageManager::Init(Execute execute) {
   _execute = std::move(execute);
   Device::Current()
       .GetService(Device::Service::Push)
-      .Said.Subscribe(*this, [this](const std::string& what, const std::string& text) {
+      .Received.Subscribe(*this, [this](const std::string& what, const std::string& text) {
         if (what == "token") OnTokenReceived(text);
         else if (what == "message") OnMessageReceived(text);
       });

@@ -50,11 +50,11 @@ std::string DTO::Log::ToString() const {
 
 // ---- Calls to the service
 
-constexpr double SERVICE_PATIENCE = 15;  // seconds, so that a service that never answers doesn't block the game
+constexpr double SERVICE_TIMEOUT = 15;  // seconds, so that a service that never answers doesn't block the game
 
 static PlatformService& Service() { return Device::Current().GetService(Device::Service::Account); }
 
-std::string QNBase::Now(std::string method) {
+std::string QNBase::CallAtOnce(std::string method) {
   const AsyncResult<std::string> answer = Service().Call(std::move(method));
   if (!answer.Ready()) return {};
   try {
@@ -71,12 +71,12 @@ static Error ReadError(const std::string& text) {
   return {json["domain"].As<std::string>(), int32_t(json["code"].As<double>()), json["message"].As<std::string>()};
 }
 
-Task<QNBase::Json> QNBase::Ask(std::string method, Json::List arguments, Recorder record) {
+Task<QNBase::Json> QNBase::Request(std::string method, Json::List arguments, LogBuilder makeLog) {
   std::optional<Error> error;
   std::string answer;
   try {
-    answer = co_await WithTimeout(SERVICE_PATIENCE,
-                                  Service().Call(std::move(method), Json(std::move(arguments)).ToString()));
+    answer =
+        co_await WithTimeout(SERVICE_TIMEOUT, Service().Call(std::move(method), Json(std::move(arguments)).ToString()));
   } catch (const CancelledError&) {
     throw;
   } catch (const TimeoutError&) {
@@ -84,13 +84,13 @@ Task<QNBase::Json> QNBase::Ask(std::string method, Json::List arguments, Recorde
   } catch (const std::exception& e) {
     error = ReadError(e.what());
   }
-  if (record) Engine::Log::Info("[QNB] " + record(error ? &*error : nullptr).ToString());
+  if (makeLog) Engine::Log::Info("[QNB] " + makeLog(error ? &*error : nullptr).ToString());
   if (error) throw BridgeException(*error);
   co_return Json::Deserialize(answer);
 }
 
 /// Awaits a call and ignores its result.
-static Task<> Done(Task<QNBase::Json> answer) { co_await answer; }
+static Task<> WithoutResult(Task<QNBase::Json> answer) { co_await answer; }
 /// Returns the member `name` of the object `in`, or an empty text if there is none.
 static Task<std::string> Field(Task<QNBase::Json> answer, std::string_view in, std::string_view name) {
   const QNBase::Json json = co_await answer;
@@ -109,67 +109,69 @@ static auto MigrationStep(const char* step, const char* type) {
   return [step, type](const Error* error) { return DTO::Log::Migration(step, type, error); };
 }
 
-Task<std::string> QNBase::AskToken(std::string method, Json::List arguments, Recorder record) {
-  return Field(Ask(std::move(method), std::move(arguments), std::move(record)), "user", "token");
+Task<std::string> QNBase::RequestToken(std::string method, Json::List arguments, LogBuilder makeLog) {
+  return Field(Request(std::move(method), std::move(arguments), std::move(makeLog)), "user", "token");
 }
 
 Task<> QNBase::Init() {
   const Json::List nothing;
-  co_await Ask("init", nothing, Step("init_end"));
+  co_await Request("init", nothing, Step("init_end"));
   if (DeviceId().empty()) co_await RegisterDevice();
 }
-Task<> QNBase::RegisterDevice() { return Done(Ask("registerDevice", {}, TokenStep("register_device"))); }
+Task<> QNBase::RegisterDevice() { return WithoutResult(Request("registerDevice", {}, TokenStep("register_device"))); }
 
 Task<std::string> QNBase::CreateUserToken(std::string frmId) {
-  std::string token = co_await AskToken("createUserToken", {std::move(frmId)}, TokenStep("create_usertoken"));
+  std::string token = co_await RequestToken("createUserToken", {std::move(frmId)}, TokenStep("create_usertoken"));
   UpdateDevice();
   co_return token;
 }
 Task<> QNBase::CheckUserToken() {
-  co_await Ask("checkUserToken", {}, TokenStep("check_usertoken"));
+  co_await Request("checkUserToken", {}, TokenStep("check_usertoken"));
   UpdateDevice();
 }
 Task<std::string> QNBase::ResetUserToken() {
-  std::string token = co_await AskToken("resetUserToken", {}, TokenStep("refresh_usertoken_end"));
+  std::string token = co_await RequestToken("resetUserToken", {}, TokenStep("refresh_usertoken_end"));
   UpdateDevice();
   co_return token;
 }
 /// Sends information about the phone, without waiting for the result.
 void QNBase::UpdateDevice() { Service().Call("updateDevice"); }
-void QNBase::PurgeUserToken() { Now("purgeUserToken"); }
+void QNBase::PurgeUserToken() { CallAtOnce("purgeUserToken"); }
 
-Task<std::string> QNBase::GetUserIdHash() { return Field(Ask("getUserId", {}, nullptr), "user", "uid"); }
+Task<std::string> QNBase::GetUserIdHash() { return Field(Request("getUserId", {}, nullptr), "user", "uid"); }
 Task<> QNBase::CreateAccountMigration(std::string id, std::string password) {
-  return Done(Ask("createAccountMigration", {std::move(id), std::move(password)},
-                  MigrationStep("create_migration", "account")));
+  return WithoutResult(Request("createAccountMigration", {std::move(id), std::move(password)},
+                               MigrationStep("create_migration", "account")));
 }
 Task<std::string> QNBase::ApplyAccountMigration(std::string id, std::string password) {
-  return AskToken("applyAccountMigration", {std::move(id), std::move(password)},
-                  MigrationStep("apply_migration", "account"));
+  return RequestToken("applyAccountMigration", {std::move(id), std::move(password)},
+                      MigrationStep("apply_migration", "account"));
 }
 Task<std::string> QNBase::CreateUserMigration() {
-  return Field(Ask("createUserMigration", {}, MigrationStep("create_migration", "token")), "migration", "token");
+  return Field(Request("createUserMigration", {}, MigrationStep("create_migration", "token")), "migration", "token");
 }
 Task<std::string> QNBase::ApplyUserMigration(std::string migrationToken) {
-  return AskToken("applyUserMigration", {std::move(migrationToken)}, MigrationStep("apply_migration", "token"));
+  return RequestToken("applyUserMigration", {std::move(migrationToken)}, MigrationStep("apply_migration", "token"));
 }
 
 Task<> QNBase::GooglePlay::CreateMigration(std::string authCode, bool overwrite) {
-  return Done(Ask("createGooglePlayMigration", {std::move(authCode), overwrite},
-                  MigrationStep("create_migration", "play_games")));
+  return WithoutResult(Request("createGooglePlayMigration", {std::move(authCode), overwrite},
+                               MigrationStep("create_migration", "play_games")));
 }
 Task<std::string> QNBase::GooglePlay::ApplyMigration(std::string authCode) {
-  return AskToken("applyGooglePlayMigration", {std::move(authCode)}, MigrationStep("apply_migration", "play_games"));
+  return RequestToken("applyGooglePlayMigration", {std::move(authCode)},
+                      MigrationStep("apply_migration", "play_games"));
 }
 Task<> QNBase::GooglePlay::CheckMigration(std::string authCode) {
-  return Done(Ask("checkGooglePlayMigration", {std::move(authCode)}, MigrationStep("check_migration", "play_games")));
+  return WithoutResult(
+      Request("checkGooglePlayMigration", {std::move(authCode)}, MigrationStep("check_migration", "play_games")));
 }
 Task<> QNBase::GooglePlay::RemoveMigration(std::string authCode, bool force) {
-  return Done(
-      Ask("removeGooglePlayMigration", {std::move(authCode), force}, MigrationStep("remove_migration", "play_games")));
+  return WithoutResult(Request("removeGooglePlayMigration", {std::move(authCode), force},
+                               MigrationStep("remove_migration", "play_games")));
 }
 Task<std::string> QNBase::DeviceLink::SwitchToActive() {
-  return AskToken("switchDeviceConnect", {}, Step("switch_active"));
+  return RequestToken("switchDeviceConnect", {}, Step("switch_active"));
 }
 
 // ---- Getting a valid token

@@ -45,8 +45,8 @@ class QNBase {
   using Json = TobuKit::Serialization::Json;
 
   // Return the stored value, or an empty text if there is none.
-  static std::string DeviceId() { return Now("getDeviceId"); }
-  static std::string UserToken() { return Now("getUserToken"); }
+  static std::string DeviceId() { return CallAtOnce("getDeviceId"); }
+  static std::string UserToken() { return CallAtOnce("getUserToken"); }
 
   static Task<> Init();
   static Task<> RegisterDevice();
@@ -74,17 +74,17 @@ class QNBase {
 
   /// Several devices that share one garden.
   struct DeviceLink {
-    static std::string MigrationKey() { return Now("getDeviceConnectKey"); }
+    static std::string MigrationKey() { return CallAtOnce("getDeviceConnectKey"); }
     static Task<std::string> SwitchToActive();
   };
 
  private:
-  using Recorder = std::function<DTO::Log(const DTO::Error*)>;
+  using LogBuilder = std::function<DTO::Log(const DTO::Error*)>;
   static void UpdateDevice();
   /// Calls a method that answers without the network. Returns an empty text if it fails.
-  static std::string Now(std::string method);
-  static Task<Json> Ask(std::string method, Json::List arguments, Recorder record);
-  static Task<std::string> AskToken(std::string method, Json::List arguments, Recorder record);
+  static std::string CallAtOnce(std::string method);
+  static Task<Json> Request(std::string method, Json::List arguments, LogBuilder makeLog);
+  static Task<std::string> RequestToken(std::string method, Json::List arguments, LogBuilder makeLog);
 };
 
 struct Utility {

@@ -18,7 +18,7 @@ struct ReviewTest : CoreTest {
     Manager().SetUseReview(true);
   }
   static ReviewManager& Manager() { return ReviewManager::Instance(); }
-  static Status Now() { return Status(LocalPreferences::ReviewStatus.Get()); }
+  static Status GetStatus() { return Status(LocalPreferences::ReviewStatus.Get()); }
   /// Restarts the program this number of hours after the last question.
   static void Restart(int hours) {
     VeskClock::Adjust(Time::ToMilliseconds(VeskClock::UtcNow() + std::chrono::hours(hours)));
@@ -31,7 +31,7 @@ struct ReviewTest : CoreTest {
 
 }  // namespace
 
-TEST_F(ReviewTest, WhoDeclinesIsAskedThreeTimes) {
+TEST_F(ReviewTest, AsksThreeTimesAtMost) {
   Manager().StandbyReview();
   Manager().ShowReview(0);
   EXPECT_EQ(shown, 0);  // events are still locked
@@ -47,7 +47,7 @@ TEST_F(ReviewTest, WhoDeclinesIsAskedThreeTimes) {
   Manager().ConfirmToCancel();
 
   Restart(23);
-  EXPECT_EQ(Now(), Status::CANCEL);
+  EXPECT_EQ(GetStatus(), Status::CANCEL);
   Restart(2);
   Manager().ShowReview(0);
   EXPECT_EQ(shown, 2);
@@ -62,10 +62,10 @@ TEST_F(ReviewTest, WhoDeclinesIsAskedThreeTimes) {
   Manager().ConfirmToCancel();
   Restart(100);
   Manager().StandbyReview();
-  EXPECT_EQ(Now(), Status::CANCEL);
+  EXPECT_EQ(GetStatus(), Status::CANCEL);
 }
 
-TEST_F(ReviewTest, WithoutAStoreNobodyIsAsked) {
+TEST_F(ReviewTest, NeverAsksWithoutAnAppStore) {
   Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = Folder}));
   Restart(0);
   LocalPreferences::ReviewStatus.Set(int32_t(Status::STANDBY));
@@ -73,7 +73,7 @@ TEST_F(ReviewTest, WithoutAStoreNobodyIsAsked) {
   EXPECT_EQ(shown, 0);
 }
 
-TEST_F(ReviewTest, DatesThatSayNothingAreForgotten) {
+TEST_F(ReviewTest, IgnoresInvalidAndOldDates) {
   for (const auto& [date, status] : {std::pair{"2021/02/25 23:59", Status::BEFORE},
                                      {"2021/02/26 00:00", Status::STANDBY},
                                      {"2021/13/01 00:00", Status::CANCEL},
@@ -81,9 +81,9 @@ TEST_F(ReviewTest, DatesThatSayNothingAreForgotten) {
     LocalPreferences::ReviewStatus.Set(int32_t(Status::CANCEL));
     LocalPreferences::ReviewDate.Set(date);
     Restart(0);
-    EXPECT_EQ(Now(), status) << date;
+    EXPECT_EQ(GetStatus(), status) << date;
   }
   EXPECT_FALSE(Manager().ConfirmToSubmit()) << "there is no store here";
   Restart(1000);
-  EXPECT_EQ(Now(), Status::SUBMIT);
+  EXPECT_EQ(GetStatus(), Status::SUBMIT);
 }

@@ -53,14 +53,9 @@ template <class Flags> Flags ReadFlags(const Json& data) {
 
 // ---- FlatBuffers
 
-std::string TextOf(const flatbuffers::String* text) { return std::string(FlatText(text).value_or("")); }
-
 Offset<flatbuffers::String> WriteName(FlatBufferBuilder& builder, const std::string& name) {
   if (name.empty()) ThrowInvalid("a part has no name");
   return builder.CreateString(name);
-}
-Offset<flatbuffers::String> WriteIfSet(FlatBufferBuilder& builder, const std::string& text) {
-  return text.empty() ? 0 : builder.CreateString(text);
 }
 
 using CoordsFBS = flatbuffers::Vector<Offset<FbsData::TextureCoordinateFBS>>;
@@ -161,13 +156,22 @@ void TextureCoordinate::Parse(const Json& data) {
 }
 
 void TextureCoordinate::ImportFBS(const FbsData::TextureCoordinateFBS& table) {
-  *this = {TextOf(table.Name()), TextOf(table.Skin()), table.Left(),     table.Top(),          table.X(), table.Y(),
-           table.Width(),        table.Height(),       table.FrameNum(), TextOf(table.Label())};
+  *this = {FlatTextOrEmpty(table.Name()),
+           FlatTextOrEmpty(table.Skin()),
+           table.Left(),
+           table.Top(),
+           table.X(),
+           table.Y(),
+           table.Width(),
+           table.Height(),
+           table.FrameNum(),
+           FlatTextOrEmpty(table.Label())};
   CheckBounds(*this);
 }
 
 Offset<FbsData::TextureCoordinateFBS> TextureCoordinate::ExportFBS(FlatBufferBuilder& builder) const {
-  const auto name = WriteName(builder, Name), skin = WriteIfSet(builder, Skin), label = WriteIfSet(builder, Label);
+  const auto name = WriteName(builder, Name), skin = WriteFlatText(builder, Skin),
+             label = WriteFlatText(builder, Label);
   return FbsData::CreateTextureCoordinateFBS(builder, name, skin, Left, Top, X, Y, Width, Height, FrameNum, label);
 }
 
@@ -217,7 +221,7 @@ void AvatarTextureMetadata::Parse(const std::string& code, const Json& data) {
 }
 
 void AvatarTextureMetadata::ImportFBS(const FbsData::AvatarTextureMetadataFBS* table) {
-  Name = TextOf(Needed(table).Name());
+  Name = FlatTextOrEmpty(Needed(table).Name());
   TextureCoords = ReadCoords(table->TextureCoords());
   Flag.ImportFBS(Needed(table->Flag()));
   HasFrontReverse = table->HasFrontReverse();
@@ -258,7 +262,7 @@ void AnimalAvatarTextureMetadata::Parse(const std::string& code, const Json& dat
 }
 
 void AnimalAvatarTextureMetadata::ImportFBS(const FbsData::AnimalAvatarTextureMetadataFBS* table) {
-  Name = TextOf(Needed(table).Name());
+  Name = FlatTextOrEmpty(Needed(table).Name());
   TextureCoords = ReadCoords(table->TextureCoords());
   Flag.ImportFBS(Needed(table->Flag()));
 }

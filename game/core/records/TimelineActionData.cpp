@@ -62,7 +62,7 @@ Offset<FbsData::TimelineActionFrameFBS> TimelineActionFrame::ExportFBS(FlatBuffe
 }
 
 void TimelineActionData::ImportFBS(const FbsData::TimelineActionFBSData& table) {
-  ActionCode = FlatText(table.ActionCode()).value_or("");
+  ActionCode = FlatTextOrEmpty(table.ActionCode());
   Front = ReadAll<TimelineActionFrame>(table.Front());
   Back = ReadAll<TimelineActionFrame>(table.Back());
 }

@@ -12,7 +12,7 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(Policies, ProposeWhatMayGo) {
+TEST(Policies, ChooseVictims) {
   Lru<char> lru;
   Lfu<char> lfu;
   for (const char key : {'a', 'b', 'c'}) {
@@ -28,7 +28,7 @@ TEST(Policies, ProposeWhatMayGo) {
   EXPECT_FALSE(lfu.Victim());
 }
 
-TEST(Policies, ArcRemembersWhatWasUsedAgain) {
+TEST(Policies, ArcRemembersFrequentKeys) {
   Arc<int, 4> arc;
   arc.Add(1);
   arc.Add(2);
@@ -43,11 +43,11 @@ TEST(Policies, ArcRemembersWhatWasUsedAgain) {
 }
 
 /// Resource whose size is the length of a text.
-struct Thing {
-  std::string Letters;
-  int Bytes() const { return int(Letters.size()); }
-  std::string Save() const { return Letters; }
-  static Thing Load(const std::string& saved) {
+struct Resource {
+  std::string Text;
+  int Bytes() const { return int(Text.size()); }
+  std::string Save() const { return Text; }
+  static Resource Load(const std::string& saved) {
     if (saved == "damaged") throw std::runtime_error(saved);
     return {saved};
   }
@@ -59,84 +59,84 @@ struct CacheTest : testing::Test {
   ~CacheTest() override { Engine::Files::Remove(file); }
 };
 
-TEST_F(CacheTest, MakesRoom) {
-  VolatileResourceCache<Thing> inMemory(100);
-  PersistentResourceCache<Thing> inFile(file, 100);
-  for (IResourceCache<Thing>* cache : std::initializer_list<IResourceCache<Thing>*>{&inMemory, &inFile}) {
+TEST_F(CacheTest, EvictsResources) {
+  VolatileResourceCache<Resource> inMemory(100);
+  PersistentResourceCache<Resource> inFile(file, 100);
+  for (IResourceCache<Resource>* cache : std::initializer_list<IResourceCache<Resource>*>{&inMemory, &inFile}) {
     cache->Add("a", {std::string(40, 'a')});
     cache->Add("large", {std::string(101, 'x')});
     cache->Add("b", {std::string(40, '\0')});
     cache->Add("c", {std::string(40, 'c')});
     EXPECT_EQ(cache->Size(), 80);
     EXPECT_FALSE(cache->Contains("a"));
-    EXPECT_EQ(cache->TryGetValue("b")->Letters, std::string(40, '\0'));
+    EXPECT_EQ(cache->TryGetValue("b")->Text, std::string(40, '\0'));
     cache->Add("b", {"b"});
     EXPECT_EQ(cache->Size(), 41);
     EXPECT_THROW(cache->Touch("a"), std::out_of_range);
   }
-  PersistentCacheStorage<Thing> storage(file);
+  PersistentCacheStorage<Resource> storage(file);
   EXPECT_EQ(storage.Count(), 2u);
   EXPECT_TRUE(storage.ContainsKey("b") && !storage.ContainsKey("a"));
   storage.Add("d", {"damaged"});
-  EXPECT_THROW(PersistentResourceCache<Thing>(file, 100), std::runtime_error);
+  EXPECT_THROW(PersistentResourceCache<Resource>(file, 100), std::runtime_error);
   storage.Remove("d");
-  PersistentResourceCache<Thing> again(file, 100);
-  EXPECT_EQ(again.Count(), 2);
-  EXPECT_EQ(again.Size(), 41);
-  again.Add("rest", {std::string(59, 'r')});
-  EXPECT_EQ(again.Size(), 100);
-  again.Clear();
-  EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 0);
+  PersistentResourceCache<Resource> reopened(file, 100);
+  EXPECT_EQ(reopened.Count(), 2);
+  EXPECT_EQ(reopened.Size(), 41);
+  reopened.Add("rest", {std::string(59, 'r')});
+  EXPECT_EQ(reopened.Size(), 100);
+  reopened.Clear();
+  EXPECT_EQ(PersistentResourceCache<Resource>(file, 100).Count(), 0);
 }
 
-TEST_F(CacheTest, KnowsNextTimeWhatWasUsedLast) {
+TEST_F(CacheTest, KeepsTheOrderOfUseInItsFile) {
   {
-    PersistentResourceCache<Thing> cache(file, 3);
+    PersistentResourceCache<Resource> cache(file, 3);
     for (const char* name : {"a", "c", "b"}) cache.Add(name, {name});
     cache.TryGetValue("a");
   }
-  PersistentResourceCache<Thing> again(file, 3);
-  again.Add("d", {"d"});
-  EXPECT_THAT(PersistentCacheStorage<Thing>(file).Keys(), ElementsAre("b", "a", "d"));
+  PersistentResourceCache<Resource> reopened(file, 3);
+  reopened.Add("d", {"d"});
+  EXPECT_THAT(PersistentCacheStorage<Resource>(file).Keys(), ElementsAre("b", "a", "d"));
 }
 
-TEST_F(CacheTest, LeavesFilesOfOthersAlone) {
+TEST_F(CacheTest, DoesNotOverwriteOtherFiles) {
   const std::string text = "This is no database, but it is long enough to be taken for one at first sight.";
   Engine::Files::Write(file, text);
-  EXPECT_THROW(PersistentResourceCache<Thing>(file, 100), Sqlite3::Sqlite3Exception);
+  EXPECT_THROW(PersistentResourceCache<Resource>(file, 100), Sqlite3::Sqlite3Exception);
   EXPECT_EQ(Engine::Files::Read(file), text);
   Engine::Files::Write(file, "");
-  EXPECT_EQ(PersistentResourceCache<Thing>(file, 100).Count(), 0) << "not even begun";
+  EXPECT_EQ(PersistentResourceCache<Resource>(file, 100).Count(), 0) << "not even begun";
 }
 
-TEST_F(CacheTest, FinishesAFileThatWasOnlyBegun) {
+TEST_F(CacheTest, CompletesAnUnfinishedFile) {
   Sqlite3::Sqlite3Database::Open(file).Prepare("PRAGMA auto_vacuum = 1").Step();
   ASSERT_FALSE(Engine::Files::Read(file)->empty()) << "the next statement never came";
-  PersistentResourceCache<Thing> cache(file, 100);
+  PersistentResourceCache<Resource> cache(file, 100);
   cache.Add("b", {"b"});
   EXPECT_EQ(cache.Count(), 1);
 }
 
-TEST_F(CacheTest, IsGoodAfterAKillAtAnyMoment) {
-  for (int moment = 0; moment < 60; ++moment) {
+TEST_F(CacheTest, SurvivesBeingKilled) {
+  for (int round = 0; round < 60; ++round) {
     const pid_t child = fork();
     if (child == 0) {
       for (;;) {
-        PersistentResourceCache<Thing> cache(file, 100'000);
+        PersistentResourceCache<Resource> cache(file, 100'000);
         cache.Add("a", {std::string(20'000, 'a')});
         Engine::Files::Remove(file);
       }
     }
-    usleep(useconds_t(500 + moment * 130));
+    usleep(useconds_t(500 + round * 130));
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
-    PersistentResourceCache<Thing> cache(file, 100);
+    PersistentResourceCache<Resource> cache(file, 100);
     cache.Add("b", {"b"});
-    ASSERT_EQ(cache.TryGetValue("b")->Letters, "b") << moment;
+    ASSERT_EQ(cache.TryGetValue("b")->Text, "b") << round;
   }
 }
 
-TEST_F(CacheTest, StatementsGiveRows) {
+TEST_F(CacheTest, StatementsReturnRows) {
   using namespace Sqlite3;
   auto database = Sqlite3Database::Open(file);
   database.Prepare("CREATE TABLE t(a, b UNIQUE)").Step();

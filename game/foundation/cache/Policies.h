@@ -57,41 +57,43 @@ template <class Key> class Lfu {
 /// A key that returns soon after it was removed joins its former group.
 template <class Key, size_t MAX_GHOST_ENTRIES = 256> class Arc {
  public:
-  size_t Count() const { return _once.Count() + _again.Count(); }
+  size_t Count() const { return _recent.Count() + _frequent.Count(); }
   bool IsEmpty() const { return Count() == 0; }
-  bool Contains(const Key& key) const { return _once.Contains(key) || _again.Contains(key); }
+  bool Contains(const Key& key) const { return _recent.Contains(key) || _frequent.Contains(key); }
   void Add(const Key& key) {
-    if (_onceGone.Contains(key)) {
-      _onceGone.Remove(key);
-      _once.Add(key);
-    } else if (_againGone.Contains(key)) {
-      _againGone.Remove(key);
-      _again.Add(key);
+    if (_recentGhosts.Contains(key)) {
+      _recentGhosts.Remove(key);
+      _recent.Add(key);
+    } else if (_frequentGhosts.Contains(key)) {
+      _frequentGhosts.Remove(key);
+      _frequent.Add(key);
     } else {
-      _once.Add(key);
+      _recent.Add(key);
     }
   }
   void Remove(const Key& key) {
-    if (_once.Contains(key)) Bury(key, _once, _onceGone);
-    else if (_again.Contains(key)) Bury(key, _again, _againGone);
+    if (_recent.Contains(key)) MoveToGhosts(key, _recent, _recentGhosts);
+    else if (_frequent.Contains(key)) MoveToGhosts(key, _frequent, _frequentGhosts);
   }
   void Clear() { *this = {}; }
   void Touch(const Key& key) {
-    if (!_once.Contains(key)) return _again.Touch(key);
-    _once.Remove(key);
-    _again.Add(key);
+    if (!_recent.Contains(key)) return _frequent.Touch(key);
+    _recent.Remove(key);
+    _frequent.Add(key);
   }
-  std::optional<Key> Victim() const { return _again.Count() < _once.Count() ? _once.Victim() : _again.Victim(); }
+  std::optional<Key> Victim() const {
+    return _frequent.Count() < _recent.Count() ? _recent.Victim() : _frequent.Victim();
+  }
 
  private:
-  static void Bury(const Key& key, auto& from, auto& ghosts) {
+  static void MoveToGhosts(const Key& key, auto& from, auto& ghosts) {
     from.Remove(key);
     ghosts.Add(key);
     if (ghosts.Count() >= MAX_GHOST_ENTRIES) ghosts.Remove(*ghosts.Victim());
   }
 
-  Lru<Key> _once, _onceGone;
-  Lfu<Key> _again, _againGone;
+  Lru<Key> _recent, _recentGhosts;
+  Lfu<Key> _frequent, _frequentGhosts;
 };
 
 }  // namespace TobuKit::Cache

@@ -41,22 +41,22 @@ template <class T, class Comparer = DefaultKeyComparer<T>> class BinaryHeap {
   }
   /// Call it after the item has become smaller.
   void Update(const T& item) {
-    const size_t place = Find(item);
-    Rise(place, T(_items[place]));
+    const size_t index = Find(item);
+    Rise(index, T(_items[index]));
   }
   void Remove(const T& item) {
-    const size_t place = Find(item);
+    const size_t index = Find(item);
     T last = TakeLast();
-    if (place == _items.size()) return;
-    if (_comparer(last, _items[place])) Rise(place, std::move(last));
-    else Sink(place, std::move(last));
+    if (index == _items.size()) return;
+    if (_comparer(last, _items[index])) Rise(index, std::move(last));
+    else Sink(index, std::move(last));
   }
 
  private:
-  static constexpr bool KEEPS_PLACES = requires(Comparer& comparer, const T& item) { comparer.PlaceOf(item) = 0; };
+  static constexpr bool STORES_INDICES = requires(Comparer& comparer, const T& item) { comparer.PlaceOf(item) = 0; };
 
   size_t Find(const T& item) const {
-    if constexpr (KEEPS_PLACES) return _comparer.PlaceOf(item);
+    if constexpr (STORES_INDICES) return _comparer.PlaceOf(item);
     const auto found = std::ranges::find(_items, item);
     if (found == _items.end()) throw std::invalid_argument("item: is not in the heap");
     return found - _items.begin();
@@ -66,27 +66,27 @@ template <class T, class Comparer = DefaultKeyComparer<T>> class BinaryHeap {
     _items.pop_back();
     return last;
   }
-  void Put(size_t place, T item) {
-    if constexpr (KEEPS_PLACES) _comparer.PlaceOf(item) = int(place);
-    _items[place] = std::move(item);
+  void Put(size_t index, T item) {
+    if constexpr (STORES_INDICES) _comparer.PlaceOf(item) = int(index);
+    _items[index] = std::move(item);
   }
 
-  void Rise(size_t place, T item) {
-    while (place > 0) {
-      const size_t parent = (place - 1) / 2;
+  void Rise(size_t index, T item) {
+    while (index > 0) {
+      const size_t parent = (index - 1) / 2;
       if (!_comparer(item, _items[parent])) break;
-      Put(place, std::move(_items[parent]));
-      place = parent;
+      Put(index, std::move(_items[parent]));
+      index = parent;
     }
-    Put(place, std::move(item));
+    Put(index, std::move(item));
   }
-  void Sink(size_t place, T item) {
-    for (size_t child; (child = 2 * place + 1) < _items.size(); place = child) {
+  void Sink(size_t index, T item) {
+    for (size_t child; (child = 2 * index + 1) < _items.size(); index = child) {
       if (child + 1 < _items.size() && _comparer(_items[child + 1], _items[child])) ++child;
       if (!_comparer(_items[child], item)) break;
-      Put(place, std::move(_items[child]));
+      Put(index, std::move(_items[child]));
     }
-    Put(place, std::move(item));
+    Put(index, std::move(item));
   }
 
   std::vector<T> _items;

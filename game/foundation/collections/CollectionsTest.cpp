@@ -17,7 +17,7 @@ template <class Items> auto All(const Items& items) {
   return all;
 }
 
-TEST(Sequence, IsMadeAnewByEachWalk) {
+TEST(Sequence, IsGeneratedByEachIteration) {
   std::vector<int> source{1, 2, 1, 3};
   int seen = 0;
   const auto items = Distinct(Prepend(Append(Do(source, [&](int) { ++seen; }), 4), 0), [](int i) { return i % 3; });
@@ -29,7 +29,7 @@ TEST(Sequence, IsMadeAnewByEachWalk) {
   EXPECT_EQ(*items.begin(), 0) << "a walk may stop anywhere";
 }
 
-TEST(Sequence, GathersItems) {
+TEST(Sequence, CollectsItems) {
   const std::vector<std::vector<int>> rows{{1, 2}, {}, {3, 4, 5}};
   EXPECT_THAT(ToMultidimensionalArray(rows),
               ElementsAre(ElementsAre(1, 2, 0), ElementsAre(0, 0, 0), ElementsAre(3, 4, 5)));
@@ -64,7 +64,7 @@ TEST(Range, IsHalfOpen) {
   EXPECT_THROW(Range(5.5, 4.0), std::invalid_argument);
 }
 
-struct Loads : OperationQueue<std::string, int> {
+struct TestQueue : OperationQueue<std::string, int> {
   std::vector<std::string> started;
   using OperationQueue::OperationQueue;
   void Process(const std::string& key) override { started.push_back(key); }
@@ -72,29 +72,31 @@ struct Loads : OperationQueue<std::string, int> {
 
 TEST(OperationQueue, RunsEachKeyOnce) {
   Engine::Owner owner;
-  Loads loads(1);
-  std::vector<std::string> heard;
-  const auto hear = [&](const char* who) {
-    return [&heard, who](const std::string& key, int result) { heard.push_back(who + key + std::to_string(result)); };
+  TestQueue queue(1);
+  std::vector<std::string> events;
+  const auto record = [&](const char* prefix) {
+    return [&events, prefix](const std::string& key, int result) {
+      events.push_back(prefix + key + std::to_string(result));
+    };
   };
-  loads.OnDidProcess.Subscribe(owner, hear("all "));
-  loads.OnDidStop.Subscribe(owner, [&] { heard.push_back("stop"); });
-  loads.Enqueue("a", hear("first "));
-  const auto second = loads.Enqueue("a", hear("second "));
-  loads.Enqueue("a", hear("third "));
-  loads.Enqueue("b");
+  queue.OnDidProcess.Subscribe(owner, record("all "));
+  queue.OnDidStop.Subscribe(owner, [&] { events.push_back("stop"); });
+  queue.Enqueue("a", record("first "));
+  const auto second = queue.Enqueue("a", record("second "));
+  queue.Enqueue("a", record("third "));
+  queue.Enqueue("b");
   second->Handler = nullptr;
-  EXPECT_THAT(loads.started, ElementsAre("a"));
+  EXPECT_THAT(queue.started, ElementsAre("a"));
 
-  loads.SetPaused(true);
-  loads.FinishProcess("a", 1);
-  EXPECT_THAT(heard, ElementsAre("all a1", "first a1", "third a1", "stop"));
-  EXPECT_THAT(loads.started, ElementsAre("a"));
-  loads.SetPaused(false);
-  EXPECT_THAT(loads.started, ElementsAre("a", "b"));
-  loads.FinishProcess("b", 2);
-  EXPECT_THROW(loads.FinishProcess("b", 2), std::out_of_range);
-  EXPECT_EQ(heard.back(), "stop");
+  queue.SetPaused(true);
+  queue.FinishProcess("a", 1);
+  EXPECT_THAT(events, ElementsAre("all a1", "first a1", "third a1", "stop"));
+  EXPECT_THAT(queue.started, ElementsAre("a"));
+  queue.SetPaused(false);
+  EXPECT_THAT(queue.started, ElementsAre("a", "b"));
+  queue.FinishProcess("b", 2);
+  EXPECT_THROW(queue.FinishProcess("b", 2), std::out_of_range);
+  EXPECT_EQ(events.back(), "stop");
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ template <class T, class Heap = BinaryHeap<T>> class PriorityQueue {
   /// Copies the items in the order of iteration, not sorted.
   void CopyTo(std::span<T> array, size_t index) const {
     if (index > array.size() || array.size() - index < Count()) {
-      throw std::invalid_argument("array: has no room for the items");
+      throw std::invalid_argument("array: too small for the items");
     }
     std::copy(begin(), end(), array.begin() + index);
   }

@@ -18,11 +18,11 @@ namespace TobuKit {
 template <class T> class Sequence {
  public:
   /// Running iteration: a generator coroutine.
-  class Walk {
+  class Generator {
    public:
     struct promise_type {
       const T* item = nullptr;
-      Walk get_return_object() { return Walk(std::coroutine_handle<promise_type>::from_promise(*this)); }
+      Generator get_return_object() { return Generator(std::coroutine_handle<promise_type>::from_promise(*this)); }
       std::suspend_always initial_suspend() { return {}; }
       std::suspend_always final_suspend() noexcept { return {}; }
       std::suspend_always yield_value(const T& next) {
@@ -33,21 +33,21 @@ template <class T> class Sequence {
       void unhandled_exception() { throw; }
     };
 
-    Walk(Walk&& other) noexcept : _flow(std::exchange(other._flow, nullptr)) {}
-    Walk& operator=(Walk other) noexcept {
-      std::swap(_flow, other._flow);
+    Generator(Generator&& other) noexcept : _coroutine(std::exchange(other._coroutine, nullptr)) {}
+    Generator& operator=(Generator other) noexcept {
+      std::swap(_coroutine, other._coroutine);
       return *this;
     }
-    ~Walk() {
-      if (_flow) _flow.destroy();
+    ~Generator() {
+      if (_coroutine) _coroutine.destroy();
     }
-    void Next() { _flow.resume(); }
-    bool Ended() const { return _flow.done(); }
-    const T& Item() const { return *_flow.promise().item; }
+    void Next() { _coroutine.resume(); }
+    bool IsDone() const { return _coroutine.done(); }
+    const T& Item() const { return *_coroutine.promise().item; }
 
    private:
-    explicit Walk(std::coroutine_handle<promise_type> flow) : _flow(flow) {}
-    std::coroutine_handle<promise_type> _flow;
+    explicit Generator(std::coroutine_handle<promise_type> coroutine) : _coroutine(coroutine) {}
+    std::coroutine_handle<promise_type> _coroutine;
   };
 
   class Iterator {
@@ -55,28 +55,30 @@ template <class T> class Sequence {
     using value_type = T;
     using difference_type = std::ptrdiff_t;
 
-    explicit Iterator(std::shared_ptr<std::function<Walk()>> start) : _start(std::move(start)), _walk((*_start)()) {
-      _walk.Next();
+    explicit Iterator(std::shared_ptr<std::function<Generator()>> start)
+        : _start(std::move(start)), _generator((*_start)()) {
+      _generator.Next();
     }
-    const T& operator*() const { return _walk.Item(); }
+    const T& operator*() const { return _generator.Item(); }
     Iterator& operator++() {
-      _walk.Next();
+      _generator.Next();
       return *this;
     }
     void operator++(int) { ++*this; }
-    bool operator==(std::default_sentinel_t) const { return _walk.Ended(); }
+    bool operator==(std::default_sentinel_t) const { return _generator.IsDone(); }
 
    private:
-    std::shared_ptr<std::function<Walk()>> _start;  // keeps alive what the coroutine refers to
-    Walk _walk;
+    std::shared_ptr<std::function<Generator()>> _start;  // keeps alive what the coroutine refers to
+    Generator _generator;
   };
 
-  explicit Sequence(std::function<Walk()> start) : _start(std::make_shared<std::function<Walk()>>(std::move(start))) {}
+  explicit Sequence(std::function<Generator()> start)
+      : _start(std::make_shared<std::function<Generator()>>(std::move(start))) {}
   Iterator begin() const { return Iterator(_start); }
   std::default_sentinel_t end() const { return {}; }
 
  private:
-  std::shared_ptr<std::function<Walk()>> _start;
+  std::shared_ptr<std::function<Generator()>> _start;
 };
 
 /// Uses std::hash and ==.
@@ -98,7 +100,7 @@ template <class Selector, class Comparer = DefaultEqualityComparer> struct Selec
 namespace IEnumerableExtension {
 
 template <class Items> using ItemOf = std::ranges::range_value_t<Items>;
-template <class Items> using WalkOf = typename Sequence<ItemOf<Items>>::Walk;
+template <class Items> using GeneratorOf = typename Sequence<ItemOf<Items>>::Generator;
 
 template <class Items, class Action> void Each(Items&& items, Action action) {
   for (auto&& item : items) action(item);
@@ -110,22 +112,22 @@ template <class Items> auto Keep(Items&& items) {
 }
 
 template <class Items, class Action> auto Do(Items&& items, Action action) {
-  const auto walk = [items = Keep(std::forward<Items>(items)), action]() -> WalkOf<Items> {
+  const auto generate = [items = Keep(std::forward<Items>(items)), action]() -> GeneratorOf<Items> {
     for (const auto& item : *items) {
       action(item);
       co_yield item;
     }
   };
-  return Sequence<ItemOf<Items>>(walk);
+  return Sequence<ItemOf<Items>>(generate);
 }
 
 template <class Items, class More> auto AppendMany(Items&& items, More&& more) {
-  const auto walk = [first = Keep(std::forward<Items>(items)),
-                     second = Keep(std::forward<More>(more))]() -> WalkOf<Items> {
+  const auto generate = [first = Keep(std::forward<Items>(items)),
+                         second = Keep(std::forward<More>(more))]() -> GeneratorOf<Items> {
     for (const auto& item : *first) co_yield item;
     for (const auto& item : *second) co_yield item;
   };
-  return Sequence<ItemOf<Items>>(walk);
+  return Sequence<ItemOf<Items>>(generate);
 }
 template <class Items> auto Append(Items&& items, ItemOf<Items> value) {
   return AppendMany(std::forward<Items>(items), std::vector{std::move(value)});
@@ -141,13 +143,14 @@ template <class Items> auto Prepend(Items&& items, ItemOf<Items> value) {
 template <class Items, class Selector, class Comparer = DefaultEqualityComparer>
 auto Distinct(Items&& items, Selector selector, Comparer keys = {}) {
   using ByKey = SelectorEqualityComparer<Selector, Comparer>;
-  const auto walk = [items = Keep(std::forward<Items>(items)), byKey = ByKey{selector, keys}]() -> WalkOf<Items> {
+  const auto generate = [items = Keep(std::forward<Items>(items)),
+                         byKey = ByKey{selector, keys}]() -> GeneratorOf<Items> {
     std::unordered_set<ItemOf<Items>, ByKey, ByKey> seen(0, byKey, byKey);
     for (const auto& item : *items) {
       if (seen.insert(item).second) co_yield item;
     }
   };
-  return Sequence<ItemOf<Items>>(walk);
+  return Sequence<ItemOf<Items>>(generate);
 }
 
 template <class Items> bool None(Items&& items) { return std::ranges::begin(items) == std::ranges::end(items); }
@@ -182,7 +185,7 @@ template <class Rows> auto ToMultidimensionalArray(Rows&& rows) {
 }
 
 template <class Numbers> auto Gcd(Numbers&& numbers) {
-  if (None(numbers)) throw std::invalid_argument("numbers: there are none");
+  if (None(numbers)) throw std::invalid_argument("numbers: must not be empty");
   ItemOf<Numbers> divisor = 0;
   for (const auto number : numbers) divisor = divisor ? Numeric::Gcd(divisor, number) : number;
   return divisor;

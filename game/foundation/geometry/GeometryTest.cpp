@@ -32,7 +32,7 @@ TEST(BinPacking, PlacesFramesAndGrows) {
   }
 }
 
-TEST(QuadTree, FindsWhatMayTouch) {
+TEST(QuadTree, FindsPossibleCollisions) {
   EXPECT_EQ(Morton::Morton2d(3, 0), 5u);
   EXPECT_EQ(Morton::Morton2d(0, 1), 2u);
 
@@ -58,7 +58,7 @@ TEST(QuadTree, FindsWhatMayTouch) {
   EXPECT_FALSE(tree.Init(9, 0, 0, 1, 1));
 }
 
-TEST(AffineTransform, ComesApart) {
+TEST(AffineTransform, Decomposes) {
   AffineTransform turned;
   turned.Translate(3, 4);
   turned.Rotate(0.5f);

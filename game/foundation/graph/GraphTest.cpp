@@ -8,7 +8,7 @@ namespace {
 
 using testing::ElementsAre;
 
-TEST(BinaryHeap, KeepsTheSmallestOnTop) {
+TEST(BinaryHeap, ReturnsTheSmallestItem) {
   Collections::BinaryHeap<int> heap;
   for (const int item : {1, 10, 2, 11, 12, 3, 4}) heap.Push(item);
   heap.Remove(11);  // replaced by 4, which then rises above 10
@@ -21,7 +21,7 @@ TEST(BinaryHeap, KeepsTheSmallestOnTop) {
   EXPECT_THROW(heap.Remove(3), std::invalid_argument);
 }
 
-TEST(BinaryHeap, FindsItemsThatBecameSmaller) {
+TEST(BinaryHeap, UpdatesItems) {
   std::vector<float> keys{1, 2, 3, 4};
   const auto byKey = [&](int a, int b) { return keys[a] < keys[b]; };
   Collections::BinaryHeap<int, decltype(byKey)> heap(byKey);
@@ -51,7 +51,7 @@ struct GraphTest : testing::Test {
   }
 };
 
-TEST_F(GraphTest, EdgesComeAndGo) {
+TEST_F(GraphTest, AddsAndRemovesEdges) {
   graph.Connect("a", "t", 1);
   graph.Connect("a", "b", 2);
   graph.Connect("a", "t", 3);
@@ -71,7 +71,7 @@ TEST_F(GraphTest, EdgesComeAndGo) {
   EXPECT_EQ(graph.Count(), 1u);
 }
 
-TEST_F(GraphTest, TheFirstOfEqualWaysWins) {
+TEST_F(GraphTest, PrefersTheFirstOfEqualPaths) {
   for (const char* middle : {"x", "y"}) {
     graph.Connect("a", middle, 1);
     graph.Connect(middle, "b", 1);

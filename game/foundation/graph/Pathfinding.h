@@ -15,7 +15,7 @@ struct NavigationNode {
   float H = -1, G = -1, F = -1;  // estimated remaining cost, cost so far, and their sum
   NavigationState State = NavigationState::Unexplored;
   int Parent = -1;
-  int Place = -1;  // index in the heap of open nodes
+  int HeapIndex = -1;  // index in the heap of open nodes
 };
 
 /// A* search. All searches with the same T share memory, so they can't run at the same time.
@@ -64,16 +64,16 @@ template <class T> class Pathfinding {
 
  private:
   /// Orders by the lowest F; NaN comes first.
-  struct Nearer {
+  struct LowerCost {
     bool operator()(int a, int b) const {
       const float x = _nodes[a].F, y = _nodes[b].F;
       return x < y || (std::isnan(x) && !std::isnan(y));
     }
-    int& PlaceOf(int node) const { return _nodes[node].Place; }
+    int& PlaceOf(int node) const { return _nodes[node].HeapIndex; }
   };
 
   static inline std::vector<NavigationNode> _nodes;
-  static inline Collections::BinaryHeap<int, Nearer> _open;
+  static inline Collections::BinaryHeap<int, LowerCost> _open;
 };
 
 }  // namespace TobuKit::Graph

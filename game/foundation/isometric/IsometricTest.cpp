@@ -7,7 +7,7 @@
 namespace TobuKit::Isometric {
 namespace {
 
-TEST(Isometric, FacingsTurn) {
+TEST(Isometric, DirectionsRotate) {
   using enum Direction;
   const Direction all[] = {FrontLeft, FrontRight, BackRight, BackLeft};
   for (const Direction d : all) {
@@ -33,7 +33,7 @@ TEST(Isometric, WallsAndCellsAsText) {
   EXPECT_EQ(here.CompareTo(further), -5);
 }
 
-TEST(Grid, CellsComeBackFromTheirPlaceOnTheScreen) {
+TEST(Grid, ConvertsBetweenCellsAndPositions) {
   const Grid grid({64, 32}, 2);
   EXPECT_EQ(grid.CoordToPosition(1, 0), Vec3(64, -64));
   EXPECT_EQ(grid.CoordToPosition(0, 0, 10), Vec3(0, -12));
@@ -52,12 +52,12 @@ TEST(Grid, CellsComeBackFromTheirPlaceOnTheScreen) {
   EXPECT_FALSE(grid.Contains({3, 5, 0}, grid.CoordToPosition(3, 4)));
 }
 
-TEST(Grid, TurnsCoordinates) {
+TEST(Grid, RotatesCoordinates) {
   const Vec3 turned[] = {{2, 1, 7}, {1, -2, 7}, {-2, -1, 7}, {-1, 2, 7}};
   for (int d = 0; d < 4; ++d) EXPECT_EQ(Grid::Rotate({2, 1, 7}, Direction(d)), turned[d]) << d;
 }
 
-TEST(LocalZOrder, PacksItsPartsInOrder) {
+TEST(LocalZOrder, SortsByItsParts) {
   EXPECT_EQ(LocalZOrder::CalcAsUint(5, 2, 3), 5u << 14 | 2 << 11 | 3 << 4);
   EXPECT_EQ(LocalZOrder::Calc(2047, 7, 127), LocalZOrder::LOCAL_Z_ORDER_MAX);
   const float inOrder[] = {0, LocalZOrder::Calc(0, 0, 1), LocalZOrder::Calc(0, 1, 0), LocalZOrder::Calc(1, 0, 0)};

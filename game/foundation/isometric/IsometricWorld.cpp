@@ -39,7 +39,7 @@ void World::UpdateArea(const std::vector<Vec2>& footprints) {
   const auto end = [&](float Vec2::*side) {
     constexpr float MAX_SIDE = 4096;
     const float last = std::ranges::max(footprints, {}, side).*side;
-    if (!(last < MAX_SIDE)) throw std::invalid_argument("footprints: no area is that large");
+    if (!(last < MAX_SIDE)) throw std::invalid_argument("footprints: the area is too large");
     return int(std::max(last, -1.f)) + 1;
   };
   const int width = end(&Vec2::x), depth = end(&Vec2::y);
@@ -82,8 +82,8 @@ Wall World::EdgeForFootprint(Vec2 c) const {
 }
 
 CellRef World::TryGetValue(Vec3 coord) const {
-  const auto place = _placedCells.find(coord);
-  return place == _placedCells.end() ? nullptr : place->second;
+  const auto index = _placedCells.find(coord);
+  return index == _placedCells.end() ? nullptr : index->second;
 }
 
 void World::Add(Vec3 coord, CellRef cell) {
@@ -92,7 +92,7 @@ void World::Add(Vec3 coord, CellRef cell) {
 }
 
 void World::Set(Vec3 coord, CellRef cell) {
-  if (!cell) throw std::invalid_argument("cell: there is none for " + Format::Text(coord));
+  if (!cell) throw std::invalid_argument("cell: null at " + Format::Text(coord));
   _placedCells[coord] = std::move(cell);
 }
 
@@ -104,8 +104,8 @@ void World::Clear() {
 }
 
 void World::Connect() {
-  ArrangePlacements();
-  NameCeilings();
+  SortPlacements();
+  NumberCeilings();
   _graph.Clear();
   for (int y = 0, column = 0; y < _maxDepth; ++y) {
     for (int x = 0; x < _maxWidth; ++x, ++column) {
@@ -120,7 +120,7 @@ void World::Connect() {
   }
 }
 
-void World::ArrangePlacements() {
+void World::SortPlacements() {
   static const CellRef GROUND = std::make_shared<Cell>(Cell{.Walkable = true}), NOTHING = std::make_shared<Cell>();
 
   _connectedWidth = _maxWidth;
@@ -158,7 +158,7 @@ void World::ArrangePlacements() {
   _placements.resize(count);
 }
 
-void World::NameCeilings() {
+void World::NumberCeilings() {
   for (size_t column = 0; column + 1 < _columns.size(); ++column) {
     for (int i = _columns[column]; i < _columns[column + 1]; ++i) {
       int& ceiling = _placements[i].Ceiling = _columns[column];
@@ -228,14 +228,14 @@ std::vector<Vec3> World::CeilingsOfColumn(Vec2 footprint) const {
 }
 
 /// Calls `visit` for each ceiling whose top, or bottom if `height` says so, is drawn at this position.
-void World::VisitUnder(Vec3 position, float Placement::*height, const auto& visit) const {
+void World::VisitAt(Vec3 position, float Placement::*height, const auto& visit) const {
   const Vec3 ground = _grid.PositionToCoord(position, 0);
-  Vec3 under = ground;
-  const auto look = [&](int i) {
+  Vec3 cell = ground;
+  const auto check = [&](int i) {
     const Placement& placement = _placements[i];
     const Vec3 coord(placement.Footprint, placement.*height);
-    if (coord.z != under.z) under = _grid.PositionToCoord(position, coord.z);
-    if (placement.Ceiling == i && ApproxEqual(coord, under)) visit(placement);
+    if (coord.z != cell.z) cell = _grid.PositionToCoord(position, coord.z);
+    if (placement.Ceiling == i && ApproxEqual(coord, cell)) visit(placement);
   };
   // Greater heights are drawn further up in the same screen column. So each row has only a few columns that can cover
   // the position, and each of these only a small range of heights.
@@ -250,9 +250,9 @@ void World::VisitUnder(Vec3 position, float Placement::*height, const auto& visi
       const float above = position.y - _grid.CoordToPosition(float(x), float(row)).y;
       const float least = (above - half) / _grid.Scale(), most = (above + half) / _grid.Scale();
       if (most < 0) continue;
-      const int place = row * _connectedWidth + x;
-      for (int i = _columns[place]; i < _columns[place + 1]; ++i) {
-        if (const float z = _placements[i].*height; z >= least && z <= most) look(i);
+      const int index = row * _connectedWidth + x;
+      for (int i = _columns[index]; i < _columns[index + 1]; ++i) {
+        if (const float z = _placements[i].*height; z >= least && z <= most) check(i);
       }
     }
   }
@@ -264,11 +264,11 @@ static bool IsInFront(Vec3 a, Vec3 b) {
   return rowA != rowB ? rowA > rowB : a.z > b.z;
 }
 
-const World::Placement* World::FrontMostUnder(Vec3 position, float Placement::*height, const auto& counts) const {
+const World::Placement* World::FrontmostAt(Vec3 position, float Placement::*height, const auto& isCandidate) const {
   const Placement* front = nullptr;
-  VisitUnder(position, height, [&](const Placement& placement) {
+  VisitAt(position, height, [&](const Placement& placement) {
     const auto coord = [&](const Placement& one) { return Vec3(one.Footprint, one.*height); };
-    if (counts(placement) && (!front || IsInFront(coord(placement), coord(*front)))) front = &placement;
+    if (isCandidate(placement) && (!front || IsInFront(coord(placement), coord(*front)))) front = &placement;
   });
   return front;
 }
@@ -277,23 +277,23 @@ static bool Any(const auto&) { return true; }
 
 std::vector<Vec3> World::FindCeilingCoordsByPosition(Vec3 position) const {
   std::vector<Vec3> found;
-  VisitUnder(position, &Placement::Top, [&](const Placement& ceiling) { found.push_back(ceiling.Standing()); });
+  VisitAt(position, &Placement::Top, [&](const Placement& ceiling) { found.push_back(ceiling.Standing()); });
   std::ranges::sort(found, IsInFront);
   return found;
 }
 
 Vec3 World::FindCeilingCoordByPosition(Vec3 position) const {
-  const Placement* const ceiling = FrontMostUnder(position, &Placement::Top, Any<Placement>);
+  const Placement* const ceiling = FrontmostAt(position, &Placement::Top, Any<Placement>);
   return ceiling ? ceiling->Standing() : _grid.PositionToCoord(position, 0);
 }
 
 Vec3 World::FindAttachableCeilingCoordByPosition(Vec3 position) const {
-  const Placement* const ceiling = FrontMostUnder(position, &Placement::Top, Any<Placement>);
+  const Placement* const ceiling = FrontmostAt(position, &Placement::Top, Any<Placement>);
   return ceiling && ceiling->Cell->Attachable ? ceiling->Standing() : _grid.PositionToCoord(position, 0);
 }
 
 std::optional<Vec3> World::FindDestinationableCoordByPosition(Vec3 position) const {
-  const Placement* const ceiling = FrontMostUnder(position, &Placement::Top, std::mem_fn(&Placement::CanHold));
+  const Placement* const ceiling = FrontmostAt(position, &Placement::Top, std::mem_fn(&Placement::CanHold));
   return ceiling ? std::optional(ceiling->Standing()) : std::nullopt;
 }
 
@@ -309,7 +309,7 @@ std::optional<Vec3> World::FindZDestinationableCoord(Vec3 coord) const {
 }
 
 std::optional<std::pair<Vec3, CellRef>> World::FindMostForwardPlacedCellByPosition(Vec3 position) const {
-  const Placement* const front = FrontMostUnder(position, &Placement::Bottom, Any<Placement>);
+  const Placement* const front = FrontmostAt(position, &Placement::Bottom, Any<Placement>);
   if (!front) return std::nullopt;
   const Vec3 coord(front->Footprint, front->Bottom);
   const CellRef cell = TryGetValue(coord);

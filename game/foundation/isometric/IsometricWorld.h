@@ -117,8 +117,8 @@ class World {
   };
 
   // Steps of Connect()
-  void ArrangePlacements();
-  void NameCeilings();
+  void SortPlacements();
+  void NumberCeilings();
   void ConnectNeighbors(const Placement& head, int x, int y);
   void ConnectNeighbor(const Placement& head, int column, int dx, int dy);
 
@@ -126,9 +126,9 @@ class World {
   std::span<const Placement> ColumnAt(Vec2 footprint) const;
   const Placement* CeilingAt(Vec3 coord) const;
   std::vector<Vec3> CeilingsOfColumn(Vec2 footprint) const;
-  void VisitUnder(Vec3 position, float Placement::*height, const auto& visit) const;
+  void VisitAt(Vec3 position, float Placement::*height, const auto& visit) const;
   /// Returns null if `counts` returns false for all.
-  const Placement* FrontMostUnder(Vec3 position, float Placement::*height, const auto& counts) const;
+  const Placement* FrontmostAt(Vec3 position, float Placement::*height, const auto& isCandidate) const;
 
   Isometric::Grid _grid;
   float _maxHeight, _minZSpacingToEnter, _maxJump;

@@ -52,7 +52,7 @@ struct WorldTest : testing::Test {
   }
 };
 
-TEST_F(WorldTest, StepsNeedAWayOverAndRoomAbove) {
+TEST_F(WorldTest, StepsNeedAReachablePlaceWithRoomAbove) {
   struct Case {
     const char* what;
     float bottom;
@@ -105,7 +105,7 @@ TEST_F(WorldTest, AvatarsSitDownDirectly) {
   EXPECT_FALSE(world.FindPath({0, 0, 0}, {1, 0, 55})) << "too high";
 }
 
-TEST_F(WorldTest, FindsPlacesOfAColumn) {
+TEST_F(WorldTest, FindsCeilingsInAColumn) {
   world.UpdateArea(Area(4, 4));
   Add({3, 3, 150}, {.Height = 30, .Walkable = true});
   Add({1, 1, 0}, {.Height = 30, .Walkable = true});
@@ -124,7 +124,7 @@ TEST_F(WorldTest, FindsPlacesOfAColumn) {
   EXPECT_THAT(world.FindNeighborSquareCeilingCoords({1, 2, 5}), ElementsAre());
 }
 
-TEST_F(WorldTest, TapsFindWhatStandsInFront) {
+TEST_F(WorldTest, PositionsFindTheFrontmostCeiling) {
   world.UpdateArea(Area(4, 4));
   const CellRef box = Add({2, 2, 0}, {.Height = 32});
   world.Connect();
@@ -139,7 +139,7 @@ TEST_F(WorldTest, TapsFindWhatStandsInFront) {
   EXPECT_EQ(world.FindZDestinationableCoord(hidden), hidden) << "only in its own column";
 }
 
-TEST_F(WorldTest, QueriesAnswerAsLastConnected) {
+TEST_F(WorldTest, QueriesUseTheLastConnectedState) {
   world.UpdateAreaSize(Area(5, 5));
   const CellRef cell = Add({4, 4, 0}, {.Height = 30, .Walkable = true});
   EXPECT_FALSE(world.CanMove({4, 4, 30}));
@@ -169,7 +169,7 @@ TEST_F(WorldTest, TheGroundStaysBelowAFlatCell) {
   EXPECT_THROW(world.Set({2, 3, 0}, nullptr), std::invalid_argument);
 }
 
-TEST_F(WorldTest, KnowsItsEdge) {
+TEST_F(WorldTest, ChecksTheAreaBorder) {
   world.UpdateArea({{0, 0}, {1, 0}, {0, 0}});
   EXPECT_THROW(world.UpdateArea({{5, 0}, {0, 3e9f}}), std::invalid_argument);
   EXPECT_FALSE(world.IsValid({5, 0, 0}));
@@ -184,7 +184,7 @@ TEST_F(WorldTest, KnowsItsEdge) {
 }
 
 /// Simple reference implementation of the same rules, with linear searches.
-struct PlainWorld {
+struct ReferenceWorld {
   struct Place {
     Vec3 coord;
     Cell cell;
@@ -205,7 +205,7 @@ struct PlainWorld {
 
   bool IsGround(int x, int y) const { return std::ranges::count(area, Vec2(x, y)) > 0; }
 
-  PlainWorld(std::vector<Vec2> footprints, const World::PlacedCells& cells) : area(std::move(footprints)) {
+  ReferenceWorld(std::vector<Vec2> footprints, const World::PlacedCells& cells) : area(std::move(footprints)) {
     int width = 0, depth = 0;
     for (const Vec2 cell : area) {
       width = std::max(width, int(cell.x) + 1);
@@ -310,7 +310,7 @@ struct PlainWorld {
   }
 };
 
-TEST_F(WorldTest, RandomGardensAgreeWithThePlainRules) {
+TEST_F(WorldTest, AgreesWithAReferenceImplementation) {
   std::mt19937 random(3);
   const auto below = [&](int end) { return int(random() % end); };
   int found = 0;
@@ -329,24 +329,24 @@ TEST_F(WorldTest, RandomGardensAgreeWithThePlainRules) {
       if (!world.ContainsKey(coord)) Add(coord, cell);
     }
     world.UpdateAreaSize(area);
-    const PlainWorld plain(area, world.Cells());
+    const ReferenceWorld reference(area, world.Cells());
 
-    EXPECT_EQ(world.WalkGraph().CountNodes(), plain.edges.size());
+    EXPECT_EQ(world.WalkGraph().CountNodes(), reference.edges.size());
     for (int i = 0; i < 60; ++i) {
-      const auto& start = plain.ceilings[below(plain.ceilings.size())];
-      const auto& goal = plain.ceilings[below(plain.ceilings.size())];
+      const auto& start = reference.ceilings[below(reference.ceilings.size())];
+      const auto& goal = reference.ceilings[below(reference.ceilings.size())];
       if (start.top == goal.top || goal.cell.Sittable) continue;
-      const auto path = plain.Path(start.top, goal.top);
+      const auto path = reference.Path(start.top, goal.top);
       ASSERT_EQ(world.FindPath(start.top, goal.top).value_or(World::Path()), path) << garden;
       found += !path.empty();
     }
-    auto bottoms = plain.ceilings;
+    auto bottoms = reference.ceilings;
     std::ranges::stable_sort(bottoms, std::greater(),
                              [](auto& p) { return std::pair(p.coord.x + p.coord.y, p.coord.z); });
     for (int i = 0; i < 60; ++i) {
       const Vec3 position(below(1200) - 600, -below(1000));
       std::vector<Vec3> under;
-      for (auto& ceiling : plain.ceilings) {
+      for (auto& ceiling : reference.ceilings) {
         if (world.Grid().Contains(ceiling.top, position)) under.push_back(ceiling.top);
       }
       ASSERT_EQ(world.FindCeilingCoordsByPosition(position), under);

@@ -40,12 +40,12 @@ float LocalZOrder::UpdateCoordZPart(uint32_t height, float value) {
 }
 
 uint32_t LocalZOrder::CalcAsUint(uint32_t coordZ, uint32_t objectId, uint32_t objectLocalDepth) {
-  static const bool isRangeTold = [] {
+  static const bool isRangeLogged = [] {
     Engine::Log::Info("LocalZOrder Max: " + Engine::Format::Shortest(LOCAL_Z_ORDER_MAX));
     Engine::Log::Info("LocalZOrder Min: " + Engine::Format::Shortest(LOCAL_Z_ORDER_MIN));
     return true;
   }();
-  (void)isRangeTold;
+  (void)isRangeLogged;
   return UpdateCoordZPart(coordZ, UpdateObjectIdPart(objectId, UpdateObjectLocalDepthPart(objectLocalDepth, 0u)));
 }
 

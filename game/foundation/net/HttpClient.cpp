@@ -42,7 +42,7 @@ template <class F> static auto WithCache(F use) -> decltype(use()) {
   try {
     return use();
   } catch (const std::exception& e) {
-    Engine::Log::WriteThrottled(Engine::LogLevel::Warning, std::string("pages are not kept: ") + e.what());
+    Engine::Log::WriteThrottled(Engine::LogLevel::Warning, std::string("the HTTP cache failed: ") + e.what());
     return decltype(use())();
   }
 }
@@ -60,7 +60,7 @@ Engine::Task<HttpResponse> HttpClient::SendBody(std::string method, std::string 
 }
 
 /// Returns the cached response unless it has expired.
-static std::optional<HttpResponse> Known(HttpClient::ResourceCache* cache, const HttpRequest& request) {
+static std::optional<HttpResponse> FindCached(HttpClient::ResourceCache* cache, const HttpRequest& request) {
   if (!cache) return std::nullopt;
   auto response = cache->TryGetValue(request.Uri());
   if (!response || !response->IsExpired()) return response;
@@ -69,13 +69,13 @@ static std::optional<HttpResponse> Known(HttpClient::ResourceCache* cache, const
 }
 
 /// Builds a request that asks whether the cached response is still valid. Headers set by the caller take precedence.
-static WebRequest Prepare(const HttpRequest& request, const std::optional<HttpResponse>& known) {
+static WebRequest Prepare(const HttpRequest& request, const std::optional<HttpResponse>& cached) {
   WebRequest web(request.Method(), request.Uri());
-  const auto ask = [&](const char* name, const std::string& value) {
+  const auto addHeader = [&](const char* name, const std::string& value) {
     if (!request.ContainsHeaderField(name)) web.Header(name, value);
   };
-  if (known && known->LastModified()) ask("If-Modified-Since", HttpDate::Format(*known->LastModified()));
-  if (known && known->ETag()) ask("If-None-Match", *known->ETag());
+  if (cached && cached->LastModified()) addHeader("If-Modified-Since", HttpDate::Format(*cached->LastModified()));
+  if (cached && cached->ETag()) addHeader("If-None-Match", *cached->ETag());
   for (const auto& [name, values] : request.Headers()) {
     for (const std::string& value : values) web.Header(name, value);
   }
@@ -88,8 +88,8 @@ Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache,
   if (request.Method() != "GET") cache = nullptr;  // only GET responses can be cached
   ExponentialBackoff backoff;
   for (;;) {
-    auto known = WithCache([&] { return Known(cache.get(), request); });
-    WebRequest web = Prepare(request, known);
+    auto cached = WithCache([&] { return FindCached(cache.get(), request); });
+    WebRequest web = Prepare(request, cached);
     const auto load = web.Send();
     while (progress && !load.Ready()) {
       progress(web.Progress());
@@ -97,9 +97,8 @@ Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache,
     }
     const WebReply reply = co_await load;
 
-    const bool isWorthAnother =
-        (reply.Failed && reply.Status < 1 && !reply.HasCertificateDateError) || reply.Status == 502;
-    if (isWorthAnother && retries != 0) {
+    const bool canRetry = (reply.Failed && reply.Status < 1 && !reply.HasCertificateDateError) || reply.Status == 502;
+    if (canRetry && retries != 0) {
       if (!backoff.Attempts) Engine::Log::Warning("trying again: " + reply.Error);
       if (retries != WITHOUT_LIMIT) --retries;
       co_await Engine::Seconds(backoff.Next() / 1000);
@@ -109,12 +108,12 @@ Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache,
     if (reply.Failed) throw HttpRequestException(reply);
 
     if (reply.Status == 304) {
-      if (!known) throw CacheNotFoundException();
+      if (!cached) throw CacheNotFoundException();
       WithCache([&] {
         if (cache->Contains(request.Uri())) cache->Touch(request.Uri());  // a concurrent request may have removed it
       });
-      known->IsCache = true;
-      co_return *known;
+      cached->IsCache = true;
+      co_return *cached;
     }
     HttpResponse response(reply.Body, {reply.Headers.begin(), reply.Headers.end()}, reply.Status);
     WithCache([&] {

@@ -34,7 +34,7 @@ struct HttpClientTest : testing::Test {
   HttpClientTest() { Engine::Trust::SetExtraCertificates(server.Certificate()); }
 
   /// Runs frames until `isDone` returns true. Game time passes faster than real time.
-  template <class F> static void Play(F isDone) {
+  template <class F> static void RunUntil(F isDone) {
     for (int i = 0; i < 10'000 && !isDone(); ++i) {
       Engine::World::Step(0.1);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -47,12 +47,12 @@ struct HttpClientTest : testing::Test {
       outcome.Error ? result.TryFail(outcome.Error) : result.TrySet(*outcome.Value);
     };
     Engine::Start(owner, flow);
-    Play([&] { return result.Ready(); });
+    RunUntil([&] { return result.Ready(); });
     return result.Result();
   }
 };
 
-TEST_F(HttpClientTest, TriesAgainAfterGatewaysAndNotAfterServers) {
+TEST_F(HttpClientTest, RetriesGatewayErrorsButNotServerErrors) {
   replies = {{502}, {502}, {200, "here"}, {502}};
   float progress = 0;
   EXPECT_EQ(Wait(HttpClient(2).Get(uri, {}, [&](float part) { progress = part; })).Data(), "here");
@@ -66,14 +66,14 @@ TEST_F(HttpClientTest, TriesAgainAfterGatewaysAndNotAfterServers) {
   EXPECT_EQ(requests.size(), 6u);
 }
 
-TEST_F(HttpClientTest, HalfAReplyIsAnError) {
+TEST_F(HttpClientTest, IncompleteRepliesThrow) {
   replies = {{.Body = "half", .ContentLength = 8}};
   EXPECT_THROW(Wait(HttpClient().Get(uri)), HttpRequestException);
   EXPECT_THROW(Wait(HttpClient(0).Get("https://localhost:1/")), HttpRequestException);
   EXPECT_THROW(Wait(HttpClient(0).Get(uri, {{"bad name", {"x"}}})), std::invalid_argument);
 }
 
-TEST_F(HttpClientTest, WhoeverStopsWaitingEndsTheTries) {
+TEST_F(HttpClientTest, CancellingStopsRetries) {
   replies = {{502}};
   const HttpClient client;
   auto flow = Engine::Start(owner, [&]() -> Engine::Task<> { co_await client.Get(uri); });
@@ -81,7 +81,7 @@ TEST_F(HttpClientTest, WhoeverStopsWaitingEndsTheTries) {
     std::lock_guard hold(lock);
     return requests.size();
   };
-  Play([&] { return count() == 2; });
+  RunUntil([&] { return count() == 2; });
   flow.Cancel();
   const size_t sent = count();
   for (int i = 0; i < 30; ++i) Engine::World::Step(0.1);
@@ -90,7 +90,7 @@ TEST_F(HttpClientTest, WhoeverStopsWaitingEndsTheTries) {
   EXPECT_EQ(sent, 2u);
 }
 
-TEST_F(HttpClientTest, AsksWhetherTheCacheIsRight) {
+TEST_F(HttpClientTest, RevalidatesCachedResponses) {
   const HttpClient client(1000, 0);
   replies = {{200, "first", {{"ETag", "1"}, {"Last-Modified", "Sun, 06 Nov 1994 08:49:37 GMT"}}},
              {304},
@@ -122,7 +122,7 @@ TEST_F(HttpClientTest, AsksWhetherTheCacheIsRight) {
   Engine::Time::SetClock(nullptr);
 }
 
-TEST_F(HttpClientTest, PagesComeWithoutACacheToo) {
+TEST_F(HttpClientTest, WorksIfTheCacheFails) {
   replies = {{200, "here", {{"ETag", "1"}}}};
   const std::string file = testing::TempDir() + "pages" + std::to_string(getpid()) + ".db";
   const auto works = [&] { return Wait(HttpClient(file, 100'000, 0).Get(uri)).Data() == "here"; };

@@ -22,7 +22,7 @@ TEST(Uri, Encodes) {
   EXPECT_THAT(QueryString::Parse(""), ElementsAre(Pair("", ElementsAre(""))));
 }
 
-TEST(HttpDate, ReadsAllForms) {
+TEST(HttpDate, ParsesAllFormats) {
   const Engine::DateTime time(std::chrono::seconds(784111777));
   EXPECT_EQ(HttpDate::Format(time), "Sun, 06 Nov 1994 08:49:37 GMT");
   for (const char* text : {"Sun, 06 Nov 1994 08:49:37 GMT", "Sunday, 06-Nov-94 08:49:37 GMT",
@@ -43,7 +43,7 @@ TEST(HttpRequest, KeepsHeaders) {
   EXPECT_EQ(request.GetHeader("b"), "");
 }
 
-TEST(HttpResponse, KnowsWhetherItMayBeKept) {
+TEST(HttpResponse, ReadsCachingHeaders) {
   const auto now = HttpDate::Parse("Sun, 06 Nov 1994 08:49:37 GMT");
   Engine::Time::SetClock([&] { return now; });
   const std::string later = "Sun, 06 Nov 1994 08:50:37 GMT", earlier = "Sun, 06 Nov 1994 08:48:37 GMT";

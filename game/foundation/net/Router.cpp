@@ -19,7 +19,7 @@ const RouteBase* RouteBase::Match(std::string_view method, const Path& path, Par
     const std::string& component = Components[i];
     if (IsParameter(component)) {
       const std::string name = component.substr(1);
-      if (found.Has(name)) throw std::invalid_argument("components: the parameter " + name + " comes twice");
+      if (found.Has(name)) throw std::invalid_argument("components: the parameter " + name + " is used twice");
       found[name] = path[i];
     } else if (component != "*" && component != path[i]) {
       return nullptr;

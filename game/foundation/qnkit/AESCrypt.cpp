@@ -26,7 +26,7 @@ auto* Raw(std::string_view bytes) { return reinterpret_cast<const unsigned char*
 AESCrypt::AESCrypt(int keySize, CipherMode mode, PaddingMode padding, Bytes key, Bytes iv)
     : _keySize(keySize), _mode(mode), _padding(padding), _key(std::move(key)), _iv(std::move(iv)) {
   if (keySize != 128 && keySize != 192 && keySize != 256) {
-    throw std::invalid_argument(fmt::format("keySize: {} is none of 128, 192 and 256", keySize));
+    throw std::invalid_argument(fmt::format("keySize: {} must be 128, 192 or 256", keySize));
   }
   if (_key.size() != size_t(keySize) / 8) {
     throw std::invalid_argument(fmt::format("Key must be exactly {} bytes long!", keySize / 8));
@@ -58,7 +58,7 @@ Bytes AESCrypt::Encrypt(std::string_view plainTextBytes) const {
   Bytes plain(plainTextBytes);
   if (_padding == PaddingMode::Zeros) plain.resize((plain.size() + BLOCK - 1) / BLOCK * BLOCK);
   if (auto cipher = Run(plain, true)) return std::move(*cipher);
-  throw std::invalid_argument("plainTextBytes: does not fill whole blocks");
+  throw std::invalid_argument("plainTextBytes: the length must be a multiple of the block size");
 }
 
 std::string AESCrypt::EncryptBase64(std::string_view plainTextBytes) const {

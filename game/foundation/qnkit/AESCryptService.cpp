@@ -1,6 +1,7 @@
 #include "game/foundation/qnkit/AESCryptService.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "engine/scene/World.h"
 #include "game/foundation/qnkit/Utility.h"
 
@@ -51,5 +52,8 @@ void AESCryptDemo::OnStart() {
   Engine::Log::Info("Encrypted: " + std::to_string(cipher.size()) + " bytes");
   Engine::Log::Info("Decrypted: " + service.DecryptText(cipher).value_or(""));
 }
+
+REGISTER_COMPONENT(AESCryptService);
+REGISTER_COMPONENT(AESCryptDemo);
 
 }  // namespace QNKit

@@ -6,7 +6,7 @@
 
 using namespace Engine;
 
-TEST(CameraPreviewController, ShiftsTheViewAndComesNearer) {
+TEST(CameraPreviewController, PansAndZooms) {
   Camera& camera = Node::Create("preview").Add<Camera>();
   camera.Host().SetPosition({0, 0, -0.06f});
   QNKit::CameraPreviewController controller(camera);

@@ -47,18 +47,18 @@ template <class T> class ComponentSingleton : public Engine::Component {
 
   void OnWake() override {
     if (Host().ActiveInTree()) return Register();
-    auto& herald = Host().template Add<Herald>();
-    herald.Rank = Rank - 1;
-    herald.Of = *this;
+    auto& listener = Host().template Add<ActivationListener>();
+    listener.HookOrder = HookOrder - 1;
+    listener.Target = *this;
   }
 
  private:
   /// Registers a singleton on an inactive node when that becomes active. A separate component, since T may override
   /// OnEnable.
-  struct Herald final : Engine::Component {
-    Engine::WeakRef<ComponentSingleton> Of;
+  struct ActivationListener final : Engine::Component {
+    Engine::WeakRef<ComponentSingleton> Target;
     void OnEnable() override {
-      if (const Engine::WeakRef<ComponentSingleton> of = std::exchange(Of, nullptr)) of->Register();
+      if (const Engine::WeakRef<ComponentSingleton> target = std::exchange(Target, nullptr)) target->Register();
     }
   };
   void Register() {

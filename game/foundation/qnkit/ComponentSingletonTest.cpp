@@ -43,7 +43,7 @@ struct Busy : QNKit::ComponentSingleton<Busy> {
   void OnEnable() override { enabled += awakes; }
 };
 
-TEST(ComponentSingleton, RegistersWhateverItsClassDoesWhenEnabled) {
+TEST(ComponentSingleton, RegistersClassesThatOverrideOnEnable) {
   Node& hidden = Node::Create("hidden");
   hidden.SetActive(false);
   const WeakRef<Busy> later = hidden.Add<Busy>();

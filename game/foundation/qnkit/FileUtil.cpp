@@ -40,7 +40,7 @@ std::optional<Engine::Bytes> FileUtil::ReadBytes(const std::string& filePath) {
   if (filePath.empty()) return bytes;
   Engine::CatchAndLog([&] {
     bytes = Files::ReadOrThrow(filePath);
-    if (!bytes) throw Engine::FileError("cannot read " + filePath + ": there is none", false);
+    if (!bytes) throw Engine::FileError("cannot read " + filePath + ": it doesn't exist", false);
   });
   return bytes;
 }

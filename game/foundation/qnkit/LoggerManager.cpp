@@ -6,6 +6,7 @@
 
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/foundation/qnkit/FileUtil.h"
 #include "game/foundation/qnkit/Utility.h"
 
@@ -38,7 +39,7 @@ std::vector<std::string> LoggerManager::GetLogFilePaths(bool isAsc) const {
   const std::string folder = std::filesystem::path(MakeFilePath()).parent_path();
   std::vector<std::string> paths;
   for (const std::string& name : Files::List(folder)) paths.push_back(folder + "/" + name);
-  std::ranges::stable_sort(paths, {}, [](auto& path) { return Files::Changed(path); });
+  std::ranges::stable_sort(paths, {}, [](auto& path) { return Files::ModificationTime(path); });
   if (!isAsc) std::ranges::reverse(paths);
   return paths;
 }
@@ -121,5 +122,8 @@ void SimpleLogger::Log(std::string_view message) {
   const std::string time = TimeUtility::ChangeDateTimeToString(now, "yyyy-MM-dd HH:mm:ss");
   Engine::Log::Info(fmt::format("=== {} ===\n{}", time, message));
 }
+
+REGISTER_COMPONENT(LoggerManager);
+REGISTER_COMPONENT(LoggerSetupper);
 
 }  // namespace QNKit

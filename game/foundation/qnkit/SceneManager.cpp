@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/scene/ComponentRegistry.h"
+
 namespace QNKit {
 
 using Engine::Log;
@@ -62,9 +64,9 @@ Engine::Task<> SceneManager::Change(std::string target, SceneChangeParms parms) 
   _changing = true;
   Log::Info("=== SceneManager Load Start " + target);
 
-  const auto tell = [this](float progress) { UpdateEvent(progress); };
-  tell(0);
-  co_await Scenes::Prepare(target, tell);
+  const auto report = [this](float progress) { UpdateEvent(progress); };
+  report(0);
+  co_await Scenes::Prepare(target, report);
   _prevScene = std::exchange(_currentScene, target);
   CompleteEvent();
   if (parms.IsWaitComplete()) {
@@ -80,5 +82,7 @@ Engine::Task<> SceneManager::Change(std::string target, SceneChangeParms parms) 
   }
   Log::Info(fmt::format("=== SceneManager Load Complete {} (prev={} current={})", target, _prevScene, _currentScene));
 }
+
+REGISTER_COMPONENT(SceneManager);
 
 }  // namespace QNKit

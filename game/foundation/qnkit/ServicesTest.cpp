@@ -8,7 +8,7 @@
 #include "engine/data/Resources.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/motion/Motion.h"
-#include "game/foundation/FoundationKinds.h"
+#include "engine/scene/ComponentRegistry.h"
 #include "game/foundation/qnkit/AESCryptService.h"
 #include "game/foundation/qnkit/DelayCaller.h"
 #include "game/foundation/qnkit/FileUtil.h"
@@ -29,13 +29,13 @@ using testing::ElementsAre;
 
 struct ServicesTest : testing::Test {
   const std::string root = testing::TempDir() + "services-" + std::to_string(getpid());
-  std::vector<std::string> heard;
-  std::shared_ptr<void> listening = Engine::Log::Listen([this](auto& entry) { heard.emplace_back(entry.Text); });
+  std::vector<std::string> logged;
+  std::shared_ptr<void> handler = Engine::Log::Listen([this](auto& entry) { logged.emplace_back(entry.Text); });
 
   void WriteScene(const std::string& name, const std::string& nodes = "") {
     Engine::Files::Write(root + "/layouts/" + name + ".xml", "<scene name=\"" + name + "\">" + nodes + "</scene>");
   }
-  template <class F> static void Play(F isDone) {
+  template <class F> static void RunUntil(F isDone) {
     for (int i = 0; i < 1000 && !isDone(); ++i) {
       World::Step(0.03);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -57,13 +57,13 @@ struct ServicesTest : testing::Test {
   }
 };
 
-struct Plain : Component {};
+struct TestComponent : Component {};
 
-TEST_F(ServicesTest, CallsLaterUnlessCancelled) {
+TEST_F(ServicesTest, CallsAfterADelayUnlessCancelled) {
   std::string called;
   const auto call = [&](char name) { return [&, name] { called += name; }; };
   Node& node = Node::Create("executor");
-  Plain& executor = node.Add<Plain>();
+  TestComponent& executor = node.Add<TestComponent>();
   const auto first = DelayCaller::DelayCall(0, call('a'));
   const auto second = DelayCaller::DelayCall(executor, 0.05, call('b'));
   DelayCaller::DelayCall(executor, 0.05, call('c'));
@@ -83,11 +83,11 @@ TEST_F(ServicesTest, CallsLaterUnlessCancelled) {
   EXPECT_FALSE(DelayCaller::DelayCall(executor, 0, nullptr));
   World::Step(0.03);
   EXPECT_EQ(called, "ac");
-  EXPECT_EQ(heard.back(), "DelayCaller._DelayCall : action == null");
+  EXPECT_EQ(logged.back(), "DelayCaller._DelayCall : action == null");
   EXPECT_EQ(InvocationHelper::InvokeSafe(std::function<int(int)>(), 5), 0);
 }
 
-TEST_F(ServicesTest, LazyValuesAreMadeAgain) {
+TEST_F(ServicesTest, LazyValuesAreRecreated) {
   int made = 0;
   bool isOld = false;
   Lazy<int> lazy([&] { return ++made; }, [&](int) { return isOld; });
@@ -99,7 +99,7 @@ TEST_F(ServicesTest, LazyValuesAreMadeAgain) {
   EXPECT_EQ(lazy.Value(), 0);
 }
 
-struct Held {
+struct TestRecord {
   int Number = 5;
   std::string Text = "x";
   std::optional<Engine::DateTime> Time = Engine::DateTime();
@@ -112,20 +112,20 @@ struct Held {
   }
 };
 
-TEST_F(ServicesTest, SweepsWhatHoldsMemory) {
-  Held held;
-  MemorySweepExtension::DisposeNonPrimitiveTypeFieldAndProperty(held);
-  EXPECT_TRUE(held.Number == 5 && held.Text == "x" && held.Time && held.List.empty());
+TEST_F(ServicesTest, ClearsFieldsAndComponents) {
+  TestRecord record;
+  MemorySweepExtension::DisposeNonPrimitiveTypeFieldAndProperty(record);
+  EXPECT_TRUE(record.Number == 5 && record.Text == "x" && record.Time && record.List.empty());
   int array[] = {1, 2};
   MemorySweepExtension::ClearOrFillDefault(array);
   EXPECT_THAT(array, ElementsAre(0, 0));
   const Engine::WeakRef<Node> node = Node::Create("swept");
-  std::vector<Engine::WeakRef<Component>> components{node->Add<Plain>(), nullptr};
+  std::vector<Engine::WeakRef<Component>> components{node->Add<TestComponent>(), nullptr};
   MemorySweepExtension::DestroyComponents(components, true);
   EXPECT_TRUE(!node && components.empty());
 }
 
-struct Files : LocalSaveSettings {
+struct TestSettings : LocalSaveSettings {
   bool IsConvertHashName() const override { return true; }
   bool Save(const std::string& filePath, const Json& dto) override {
     FileUtil::WriteText(filePath, dto.ToString());
@@ -137,12 +137,12 @@ struct Files : LocalSaveSettings {
   }
 };
 
-TEST_F(ServicesTest, SavesAsTheProjectSays) {
+TEST_F(ServicesTest, SavesWithTheProjectsSettings) {
   int calls = 0;
   EXPECT_FALSE(LocalSaveManager::Save("a", 5));
   EXPECT_FALSE(LocalSaveManager::LoadAsync<int>("a", [&](int value) { calls += value == 0; }));
   EXPECT_EQ(calls, 1);
-  LocalSaveManager::Define(std::make_unique<Files>());
+  LocalSaveManager::Define(std::make_unique<TestSettings>());
   EXPECT_TRUE(LocalSaveManager::Save("garden/one", std::string("rose")));
   std::string loaded;
   EXPECT_TRUE(LocalSaveManager::Load("garden/one", loaded));
@@ -155,7 +155,7 @@ TEST_F(ServicesTest, SavesAsTheProjectSays) {
   LocalSaveManager::Define(std::make_unique<LocalSaveSettings>());
 }
 
-TEST_F(ServicesTest, KeepsALogForEachDay) {
+TEST_F(ServicesTest, StartsALogFileEachDay) {
   using namespace std::chrono;
   Engine::DateTime now = sys_days(year(2026) / 5 / 1) + 12h;
   Engine::Time::SetClock([&] { return now; });
@@ -170,7 +170,7 @@ TEST_F(ServicesTest, KeepsALogForEachDay) {
   auto outer = LoggerManager::StartEncrypt(), inner = LoggerManager::StartEncrypt();
   inner.reset();
   logger.LogFormat("Log", "secret");
-  EXPECT_THAT(heard.back(), testing::HasSubstr("Logger.crypter == null"));
+  EXPECT_THAT(logged.back(), testing::HasSubstr("Logger.crypter == null"));
   CryptoSetting setting;
   setting.Hunks = {"ab", "cd"};
   logger.SetCrypter(setting.CreateAESCrypt());
@@ -185,7 +185,7 @@ TEST_F(ServicesTest, KeepsALogForEachDay) {
   logger.Host().DestroyNow();
 }
 
-TEST_F(ServicesTest, KeepsTheNewestLogs) {
+TEST_F(ServicesTest, DeletesOldLogFiles) {
   const std::string folder = LoggerManager::MakeBasePath(SaveFileDirectoryType::PrivateDocumentPath) + "/logs/";
   for (int i = 0; i < 10; ++i) Engine::Files::Write(folder + std::to_string(i), "");
   EXPECT_EQ(LoggerManager::Instance().GetLogFilePaths().size(), 7u);
@@ -204,41 +204,40 @@ TEST_F(ServicesTest, ChangesScenesOneAtATime) {
   float progress = -1;
   SceneManager::RequestScene("One", SceneChangeParms().OnUpdate([&](float part) { progress = part; }));
   SceneManager::RequestScene("Two");
-  EXPECT_EQ(heard.back(), "SceneManager: changing One now, so cant change Two");
-  Play(isChanged);
+  EXPECT_EQ(logged.back(), "SceneManager: changing One now, so cant change Two");
+  RunUntil(isChanged);
   EXPECT_EQ(scenes(), "One");
   EXPECT_EQ(progress, 1);
 
   bool isReady = false;
   SceneManager::RequestScene("Two", SceneChangeParms().SwitchWaitCompleteMode().OnComplete([&] { isReady = true; }));
-  Play([&] { return isReady; });
+  RunUntil([&] { return isReady; });
   World::Step(0.03);
   EXPECT_EQ(scenes(), "One");
   EXPECT_EQ(SceneManager::Instance().CurrentScene(), "Two");
   SceneManager::Complete();
-  Play(isChanged);
+  RunUntil(isChanged);
   EXPECT_EQ(scenes(), "Two");
 
   SceneManager::RequestScene("Nowhere");
-  Play(isChanged);
+  RunUntil(isChanged);
   EXPECT_EQ(SceneManager::Instance().CurrentScene(), "Two");
   EXPECT_EQ(scenes(), "Two");
 }
 
-TEST_F(ServicesTest, ManagersOfASceneOutliveIt) {
-  AddFoundation(Engine::ComponentRegistry::Instance());
+TEST_F(ServicesTest, ManagersSurviveTheirScene) {
   WriteScene("First", R"(<node><SceneManager gotoDefaultScene="true" defaultScene="Second"/></node><node id="tree"/>)");
   WriteScene("Second");
   const auto load = Start(World::GlobalOwner(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("First"); });
-  Play([] { return SceneManager::HasInstance() && SceneManager::IsChangeScene(); });
-  Play([] { return !SceneManager::IsChangeScene(); });
+  RunUntil([] { return SceneManager::HasInstance() && SceneManager::IsChangeScene(); });
+  RunUntil([] { return !SceneManager::IsChangeScene(); });
   EXPECT_FALSE(World::FindNode("tree"));
   ASSERT_TRUE(SceneManager::HasInstance());
   EXPECT_EQ(SceneManager::Instance().PrevScene(), "First");
   EXPECT_EQ(SceneManager::Instance().CurrentScene(), "Second");
 }
 
-TEST_F(ServicesTest, KnowsTheScreenAndItsQuality) {
+TEST_F(ServicesTest, ReportsScreenSizeAndQuality) {
   EXPECT_EQ(GameScreen::Width(), 1136);
   Engine::Device::Current().SetResolution(640, 320, false);
   World::Step(0.03);
@@ -252,8 +251,7 @@ TEST_F(ServicesTest, KnowsTheScreenAndItsQuality) {
   }
 }
 
-TEST_F(ServicesTest, ComponentsComeFromLayouts) {
-  AddFoundation(Engine::ComponentRegistry::Instance());
+TEST_F(ServicesTest, LayoutsCreateTheComponents) {
   Engine::RegisterMotionTypes(Engine::ComponentRegistry::Instance());
   WriteScene("Setup", R"(
       <node id="AESCryptServiceSingleton"><AESCryptService md5Key="000102030405060708090a0b0c0d0e0f"/></node>
@@ -263,8 +261,8 @@ TEST_F(ServicesTest, ComponentsComeFromLayouts) {
         <node><Particles plays="true" duration="0.1" rate="100" life="0.1"/></node>
       </node>)");
   const auto load = Start(World::GlobalOwner(), []() -> Engine::Task<> { co_await Engine::Scenes::Load("Setup"); });
-  Play([&] { return !load.Active(); });
-  EXPECT_THAT(heard, testing::IsSupersetOf({"Encrypted: 16 bytes", "Decrypted: garden"}));
+  RunUntil([&] { return !load.Active(); });
+  EXPECT_THAT(logged, testing::IsSupersetOf({"Encrypted: 16 bytes", "Decrypted: garden"}));
   const auto services =
       World::FindNode("AESCryptServiceSingleton")->GetScene().Top().FindAllInSubtree<AESCryptService>();
   ASSERT_EQ(services.size(), 2u) << "each has its own key";
@@ -275,7 +273,7 @@ TEST_F(ServicesTest, ComponentsComeFromLayouts) {
   EXPECT_FALSE(smoke);
 }
 
-TEST(CryptoSetting, MixesItsPieces) {
+TEST(CryptoSetting, CombinesTheKeyParts) {
   CryptoSetting setting;
   setting.Hunks = {"ab", "cd", "ef", "gh"};
   EXPECT_EQ(setting.Key(), MD5Crypt::MD5Hex("efABcdGH"));

@@ -78,7 +78,7 @@ std::string TextUtility::GetColorTagString(std::string_view code, std::string_vi
 
 int Utility::ConvertString2ID(std::string_view str) {
   if (const auto id = Engine::ParseNumber<int>(str)) return *id;
-  throw std::invalid_argument(fmt::format("str: \"{}\" is no number", str));
+  throw std::invalid_argument(fmt::format("str: \"{}\" isn't a number", str));
 }
 
 std::string Utility::ConvertID2String(int id, int digit) { return Engine::Format::D(id, digit); }
@@ -96,7 +96,7 @@ std::string Utility::HexToByteArray(std::string_view hexString) {
   for (const char* digits = hexString.data(); digits != hexString.data() + hexString.size(); digits += 2) {
     unsigned char byte = 0;
     if (std::from_chars(digits, digits + 2, byte, 16).ptr != digits + 2) {
-      throw std::invalid_argument(fmt::format("hexString: \"{}\" has other signs than digits", hexString));
+      throw std::invalid_argument(fmt::format("hexString: \"{}\" isn't hexadecimal", hexString));
     }
     bytes += char(byte);
   }

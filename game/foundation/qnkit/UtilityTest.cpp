@@ -14,7 +14,7 @@ namespace {
 
 using Engine::Colour;
 
-TEST(Utility, NumbersAsTexts) {
+TEST(Utility, FormatsNumbers) {
   using namespace Utility;
   EXPECT_EQ(ConvertCommaNumberString(INT32_MIN), "-2,147,483,648");
   EXPECT_EQ(ConvertCommaNumberString(1000005), "1,000,005");
@@ -46,7 +46,7 @@ TEST(TimeUtility, JapanIsNineHoursAhead) {
   EXPECT_FALSE(TimeUtility::ChangeStringToDateTime("2026-02-30 00:00:00.000"));
 }
 
-TEST(ColorHSV, GoesThereAndBack) {
+TEST(ColorHSV, RoundTrips) {
   EXPECT_EQ(TextUtility::GetColorTagString(Colour{1, 0, 0, 0.5f}, "x"), "<color=#FF000080>x</color>");
   EXPECT_EQ(ColorHSV(Colour{0.5f, 0.5f, 0.5f}).ToString(), "h: -1.00, s: 0.00, v: 0.50, a: 1.00");
   for (const Colour colour : {Colour{1, 0, 0}, {0, 0.5f, 0.25f}, {0.25f, 0, 1, 0.5f}, {1, 0.5f, 0}, {1, 0, 0.5f}}) {
@@ -59,7 +59,7 @@ TEST(ColorHSV, GoesThereAndBack) {
   EXPECT_EQ(ColorHSV(-60, 1, 0.5f).ToColor(), Colour()) << "white";
 }
 
-TEST(FileUtil, GoesOnWithoutFiles) {
+TEST(FileUtil, ErrorsDoNotThrow) {
   const std::string folder = testing::TempDir() + "file-util-test", file = folder + "/a/b.txt";
   FileUtil::WriteBytes(file, "");
   EXPECT_FALSE(FileUtil::FileExists(file));
@@ -75,7 +75,7 @@ TEST(FileUtil, GoesOnWithoutFiles) {
 
 struct Part : Engine::Component {};
 
-TEST(SafeLookup, FindsNothingOnNodesThatAreGone) {
+TEST(SafeLookup, FindsNothingOnDestroyedNodes) {
   using namespace SceneObjectComponentExtension;
   auto& outer = Engine::Node::Create("outer");
   auto& inner = Engine::Node::Create("inner", &outer);
@@ -104,22 +104,22 @@ TEST(SafeLookup, FindsNothingOnNodesThatAreGone) {
   EXPECT_FALSE(RectAnchorExtension::IsStretchAll(rect));
 }
 
-TEST(SoundDefine, ComesFromAFile) {
+TEST(SoundDefine, ReadsItsFile) {
   const auto sounds = Engine::FromJson<SoundDefine>(
       R"({"seGroup":[{"groupName":"ui","se":[{"name":"tap","fileName":"tap.ogg"}]}],"bgm":null})");
   EXPECT_EQ(sounds.SeGroup.at(0).Se.at(0).FileName, "tap.ogg");
   EXPECT_TRUE(sounds.Bgm.empty());
 }
 
-TEST(YRStopwatch, TellsLaps) {
-  std::vector<std::string> heard;
-  const auto listening = Engine::Log::Listen([&](auto& entry) { heard.emplace_back(entry.Text); });
+TEST(YRStopwatch, LogsLaps) {
+  std::vector<std::string> logged;
+  const auto handler = Engine::Log::Listen([&](auto& entry) { logged.emplace_back(entry.Text); });
   auto& watch = Engine::Node::Create("watch").Add<YRStopwatch>();
   watch.Lap("early");
   watch.SWStart();
   watch.Lap("lap", true);
-  EXPECT_THAT(heard, testing::ElementsAre(testing::HasSubstr("not running!"), testing::HasSubstr("START"),
-                                          testing::ContainsRegex(">lap > [0-9]+ ms<"), testing::HasSubstr("END")));
+  EXPECT_THAT(logged, testing::ElementsAre(testing::HasSubstr("not running!"), testing::HasSubstr("START"),
+                                           testing::ContainsRegex(">lap > [0-9]+ ms<"), testing::HasSubstr("END")));
 }
 
 }  // namespace

@@ -6,22 +6,22 @@ namespace QNKit {
 
 using std::chrono::steady_clock;
 
-static void Tell(std::string_view text) { Engine::Log::Info(fmt::format("<color=#FFFFFF>{}</color>", text)); }
+static void LogText(std::string_view text) { Engine::Log::Info(fmt::format("<color=#FFFFFF>{}</color>", text)); }
 
 void YRStopwatch::SWStart() {
-  Tell("YRStopwatch == START");
+  LogText("YRStopwatch == START");
   _start = steady_clock::now();
 }
 
 void YRStopwatch::SWStop() {
-  Tell("YRStopwatch == END");
+  LogText("YRStopwatch == END");
   _start.reset();
 }
 
 void YRStopwatch::Lap(std::string_view lapName, bool isEnd) {
-  if (!_start) return Tell("YRStopwatch not running!");
+  if (!_start) return LogText("YRStopwatch not running!");
   const auto time = std::chrono::duration_cast<std::chrono::milliseconds>(steady_clock::now() - *_start);
-  Tell(fmt::format("{} > {} ms", lapName, time.count()));
+  LogText(fmt::format("{} > {} ms", lapName, time.count()));
   _start = steady_clock::now();
   if (isEnd) SWStop();
 }

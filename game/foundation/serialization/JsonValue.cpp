@@ -30,7 +30,7 @@ static Json From(const Engine::Json& from) {
   return {};
 }
 
-static const Json NOTHING;
+static const Json NULL_VALUE;
 
 void ReadJson(const Engine::Json& from, Json& to) { to = From(from); }
 
@@ -84,7 +84,7 @@ const Json* Json::TryGetValue(std::string_view key) const {
 const Json& Json::operator[](std::string_view key) const& {
   if (!std::holds_alternative<Map>(Data)) Refuse("Object isn't IDictionary: ");
   const Json* value = TryGetValue(key);
-  return value ? *value : NOTHING;
+  return value ? *value : NULL_VALUE;
 }
 
 const Json& Json::operator[](size_t place) const& {
@@ -139,7 +139,7 @@ void Json::Refuse(std::string_view what) const {
   throw Engine::JsonError(fmt::format("[Json] {}{}", what, KINDS[Data.index()]));
 }
 
-bool Json::Reads(std::string_view word) const {
+bool Json::EqualsIgnoringCase(std::string_view word) const {
   const std::string* text = std::get_if<std::string>(&Data);
   const std::string_view own = text ? Engine::Strings::Trim(*text) : "";
   return own.size() == word.size() && strncasecmp(own.data(), word.data(), word.size()) == 0;
@@ -147,8 +147,8 @@ bool Json::Reads(std::string_view word) const {
 
 void Json::To(bool& value) const {
   const bool isText = std::holds_alternative<std::string>(Data);
-  value = isText ? Reads("true") : As<double>() != 0;
-  if (isText && !value && !Reads("false")) Refuse("Not a bool: ");
+  value = isText ? EqualsIgnoringCase("true") : As<double>() != 0;
+  if (isText && !value && !EqualsIgnoringCase("false")) Refuse("Not a bool: ");
 }
 
 void Json::To(double& value) const {

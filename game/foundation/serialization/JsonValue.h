@@ -106,7 +106,7 @@ class Json {
     return HasValue() && !std::holds_alternative<List>(Data) && !std::holds_alternative<Map>(Data);
   }
   /// Whether this is the given text, ignoring case and surrounding spaces.
-  bool Reads(std::string_view word) const;
+  bool EqualsIgnoringCase(std::string_view word) const;
   void To(bool& value) const;
   void To(std::string& value) const;
   void To(double& value) const;
@@ -121,10 +121,10 @@ class Json {
   /// Converts from the name or number.
   template <Engine::NamedEnum T> void To(T& value) const {
     for (int i = 0; const std::string_view name : EnumNames(T())) {
-      if (Reads(name)) return void(value = T(i));
+      if (EqualsIgnoringCase(name)) return void(value = T(i));
       ++i;
     }
-    value = Engine::KnownOrFirst<T>(ToInteger());
+    value = Engine::EnumFromNumberOrFirst<T>(ToInteger());
   }
   void To(float& value) const { value = float(As<double>()); }
   template <class T> void To(std::optional<T>& value) const { value = As<T>(); }

@@ -45,14 +45,14 @@ TEST(Json, ReadsReplies) {
   EXPECT_FALSE(page.ContainsKey("code"));
 }
 
-TEST(Json, TurnsNumbersIntoOthers) {
+TEST(Json, ConvertsNumbers) {
   EXPECT_EQ(Json(2.5).As<int>(), 2) << "halves go to even";
   EXPECT_EQ(Json(3.5).As<int>(), 4);
   EXPECT_EQ(Json(0.1 + 0.2).As<std::string>(), "0.3");
   EXPECT_THROW(Json(300).As<uint8_t>(), Engine::JsonError);
 }
 
-TEST(Json, ReadsNamesOfValues) {
+TEST(Json, ReadsEnumNames) {
   EXPECT_EQ(Json("Summer").As<Season>(), Season::Summer);
   EXPECT_EQ(Json("1").As<Season>(), Season::Summer);
   EXPECT_THROW(Json("winter").As<Season>(), Engine::JsonError);
@@ -70,7 +70,7 @@ struct Garden {
   }
 };
 
-TEST(Json, FillsInWhatIsThere) {
+TEST(Json, InjectsPresentFields) {
   Garden garden;
   Json::Deserialize(R"({"name":null,"level":null,"replies":[{"status":"5"},{"code":null}]})").Injection(garden);
   EXPECT_EQ(Json(garden).ToString(),

@@ -2,6 +2,8 @@
 
 #include <numbers>
 
+#include "engine/scene/ComponentRegistry.h"
+
 namespace TobuKit::Ui {
 
 void Outline::PaintBehind(Engine::Painter& painter, Engine::Graphic& graphic, const Engine::Brush& brush) const {
@@ -20,5 +22,8 @@ void AutoDestructParticles::OnUpdate(float) {
   const auto isAlive = [](const Engine::Particles* particles) { return particles->Alive(); };
   if (std::ranges::none_of(Host().FindAllInSubtree<Engine::Particles>(), isAlive)) Host().Destroy();
 }
+
+REGISTER_COMPONENT_AS(Outline, "RingOutline");  // "Outline" is the engine's
+REGISTER_COMPONENT(AutoDestructParticles);
 
 }  // namespace TobuKit::Ui

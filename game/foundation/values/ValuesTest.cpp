@@ -25,7 +25,7 @@ TEST(Values, Divisors) {
   EXPECT_EQ(Numeric::Gcd(INT32_MIN, -1), -1);
 }
 
-TEST(Values, RandomNumbersLieAroundTheMiddle) {
+TEST(Values, RandomNumbersAreNormallyDistributed) {
   Engine::Random::Seed(1);
   double sum = 0, squares = 0;
   const NormalDistribution distribution(2, 10);

@@ -8,31 +8,27 @@ namespace {
 using flatbuffers::FlatBufferBuilder;
 using flatbuffers::Offset;
 
-std::string TextOf(const flatbuffers::String* text) { return std::string(FlatText(text).value_or("")); }
-Offset<flatbuffers::String> WriteIfSet(FlatBufferBuilder& builder, const std::string& text) {
-  return text.empty() ? 0 : builder.CreateString(text);
-}
 std::vector<std::string> ReadTexts(const flatbuffers::Vector<Offset<flatbuffers::String>>* list) {
   std::vector<std::string> texts;
-  for (const auto* text : FlatList(list)) texts.push_back(TextOf(text));
+  for (const auto* text : FlatList(list)) texts.push_back(FlatTextOrEmpty(text));
   return texts;
 }
 
 std::shared_ptr<BalloonProperty> ReadBalloon(const FbsData::BalloonPropertyFBS* table) {
   if (!table) return nullptr;
   auto balloon = std::make_shared<BalloonProperty>();
-  balloon->Type = TextOf(table->Type());
+  balloon->Type = FlatTextOrEmpty(table->Type());
   balloon->X = table->X();
   balloon->Y = table->Y();
   balloon->IsReverse = table->IsReverse();
-  balloon->NameLabelColor = TextOf(table->NameLabelColor());
+  balloon->NameLabelColor = FlatTextOrEmpty(table->NameLabelColor());
   balloon->Scale = table->Scale();
   return balloon;
 }
 Offset<FbsData::BalloonPropertyFBS> WriteBalloon(FlatBufferBuilder& builder, const BalloonProperty* balloon) {
   if (!balloon) return 0;
   if (!balloon->X || !balloon->Y) throw std::invalid_argument("a balloon has no position");
-  const auto type = WriteIfSet(builder, balloon->Type), colour = WriteIfSet(builder, balloon->NameLabelColor);
+  const auto type = WriteFlatText(builder, balloon->Type), colour = WriteFlatText(builder, balloon->NameLabelColor);
   return FbsData::CreateBalloonPropertyFBS(builder, type, *balloon->X, *balloon->Y, balloon->IsReverse, colour,
                                            balloon->Scale.value_or(1));
 }
@@ -42,24 +38,24 @@ Offset<FbsData::BalloonPropertyFBS> WriteBalloon(FlatBufferBuilder& builder, con
 void ScenarioGambitSceneData::ImportFBS(const FbsData::ScenarioGambitSceneFBSData& table) {
   SceneId = table.SceneId();
   NextNodes = ReadTexts(table.NextNodes());
-  Behavior = TextOf(table.Behavior());
-  Type = TextOf(table.Type());
-  Code = TextOf(table.Code());
-  Skin = TextOf(table.Skin());
+  Behavior = FlatTextOrEmpty(table.Behavior());
+  Type = FlatTextOrEmpty(table.Type());
+  Code = FlatTextOrEmpty(table.Code());
+  Skin = FlatTextOrEmpty(table.Skin());
   Delay = table.Delay();
   X = table.X(), Y = table.Y(), Z = table.Z();
-  Message = TextOf(table.Message());
+  Message = FlatTextOrEmpty(table.Message());
   IsRandomWalk = table.IsRandomWalk();
   IsSelf = table.IsSelf();
-  ActionCode = TextOf(table.ActionCode());
+  ActionCode = FlatTextOrEmpty(table.ActionCode());
   Direction = table.Direction();
-  ExpressionCode = TextOf(table.ExpressionCode());
-  Color = TextOf(table.Color());
+  ExpressionCode = FlatTextOrEmpty(table.ExpressionCode());
+  Color = FlatTextOrEmpty(table.Color());
   Duration = table.Duration();
   DiffX = table.DiffX(), DiffY = table.DiffY();
   Zoom = table.Zoom(), DiffZoom = table.DiffZoom();
   Balloon = ReadBalloon(table.Balloon());
-  DisplayName = TextOf(table.DisplayName());
+  DisplayName = FlatTextOrEmpty(table.DisplayName());
   DisplayMs = table.DisplayMs();
   IsRemoveTarget = table.IsRemoveTarget();
   Items = ReadTexts(table.Items());
@@ -67,11 +63,11 @@ void ScenarioGambitSceneData::ImportFBS(const FbsData::ScenarioGambitSceneFBSDat
 
 Offset<FbsData::ScenarioGambitSceneFBSData> ScenarioGambitSceneData::ExportFBS(FlatBufferBuilder& builder) const {
   const auto next = builder.CreateVectorOfStrings(NextNodes), items = builder.CreateVectorOfStrings(Items);
-  const auto behavior = WriteIfSet(builder, Behavior), type = WriteIfSet(builder, Type);
-  const auto code = WriteIfSet(builder, Code), skin = WriteIfSet(builder, Skin);
-  const auto message = WriteIfSet(builder, Message), action = WriteIfSet(builder, ActionCode);
-  const auto expression = WriteIfSet(builder, ExpressionCode), color = WriteIfSet(builder, Color);
-  const auto name = WriteIfSet(builder, DisplayName);
+  const auto behavior = WriteFlatText(builder, Behavior), type = WriteFlatText(builder, Type);
+  const auto code = WriteFlatText(builder, Code), skin = WriteFlatText(builder, Skin);
+  const auto message = WriteFlatText(builder, Message), action = WriteFlatText(builder, ActionCode);
+  const auto expression = WriteFlatText(builder, ExpressionCode), color = WriteFlatText(builder, Color);
+  const auto name = WriteFlatText(builder, DisplayName);
   const auto balloon = WriteBalloon(builder, Balloon.get());
   return FbsData::CreateScenarioGambitSceneFBSData(builder, SceneId, next, behavior, type, code, skin, Delay, X, Y, Z,
                                                    message, IsRandomWalk, IsSelf, action, Direction, expression, color,
@@ -88,10 +84,10 @@ std::shared_ptr<ScenarioGambitSceneData> ScenarioGambitSceneData::Clone() const 
 }
 
 void ScenarioGambitData::ImportFBS(const FbsData::ScenarioGambitFBSData& table) {
-  Id = TextOf(table.Id());
-  Type = TextOf(table.Type());
-  AreaCode = TextOf(table.AreaCode());
-  Title = TextOf(table.Title());
+  Id = FlatTextOrEmpty(table.Id());
+  Type = FlatTextOrEmpty(table.Type());
+  AreaCode = FlatTextOrEmpty(table.AreaCode());
+  Title = FlatTextOrEmpty(table.Title());
   Scenes.clear();
   for (const auto* scene : FlatList(table.Scenes())) {
     auto& steps = Scenes.emplace_back();

@@ -17,7 +17,7 @@ Offset<FbsData::ColorCodeFBSData> ColorCodeData::ExportFBS(FlatBufferBuilder& bu
 }
 
 void FarmAnimalColorData::ImportFBS(const FbsData::FarmAnimalColorFBSData& table) {
-  Code = FlatText(table.Code()).value_or("");
+  Code = FlatTextOrEmpty(table.Code());
   Rare = table.Rare();
   Color.clear();
   for (const auto* region : FlatList(table.List())) {

@@ -4,18 +4,18 @@
 namespace Engine {
 
 /// Destroyed objects whose memory is freed at the end of the frame.
-struct Departure {
-  std::unique_ptr<TeardownScope> farewell = std::make_unique<TeardownScope>();
+struct PendingDestruction {
+  std::unique_ptr<TeardownScope> scope = std::make_unique<TeardownScope>();
   std::unique_ptr<Owner> what;  // a scene, a node with its descendants, or one component
   std::vector<Component*> components;
   std::vector<Node*> nodes;
 };
 
 /// Global state for calling the hooks of components.
-struct Hooks {
-  static inline Component* waking = nullptr;  // component whose OnWake is running
-  static inline uint64_t age = 0;
-  static inline uint64_t changes = 0;  // number of changes to the tree so far
+struct HookState {
+  static inline Component* waking = nullptr;     // component whose OnWake is running
+  static inline uint64_t lastCreationIndex = 0;  // of components
+  static inline uint64_t changes = 0;            // number of changes to the tree so far
   static inline std::vector<Component*> starting;
 };
 
