@@ -25,13 +25,6 @@
 namespace Sandbox {
 namespace {
 
-/// One of the looks that new players can choose from. Bots are variations of them.
-struct SampleRow {
-  std::string Code;
-  std::shared_ptr<BodyData> Body;
-
-  void Describe(auto& field) { FIELDS(field, Code, Body); }
-};
 struct StepRow {
   std::string Do, Message, Action, Cell, Code;
   double Seconds = 0;
@@ -55,21 +48,12 @@ struct LetterRow {
 
   void Describe(auto& field) { FIELDS(field, User, When, Message); }
 };
-/// The ingredients of a recipe.
-struct DishRow {
-  std::string Code;
-  Amounts Needs;
-
-  void Describe(auto& field) { FIELDS(field, Code, Needs); }
-};
 struct BotRows {
-  std::vector<SampleRow> Looks;
   std::vector<RoutineRow> Routines;
   std::vector<AnswerRow> Replies;
   std::vector<LetterRow> Answers;
-  std::vector<DishRow> Recipes;
 
-  void Describe(auto& field) { FIELDS(field, Looks, Routines, Replies, Answers, Recipes); }
+  void Describe(auto& field) { FIELDS(field, Routines, Replies, Answers); }
 };
 
 constexpr std::string_view TOWN = "pinotown";
@@ -78,7 +62,7 @@ constexpr double BETWEEN = 4;  // seconds from one invited visitor to the next
 // ---- Records
 
 std::shared_ptr<BodyData> BodyOf(const LookRow& look) {
-  auto body = Tables::Find(ReadTables<BotRows>().Looks, look.Preset)->Body->Clone();
+  auto body = Tables::Find(Tables::Get().Looks, look.Preset)->Body->Clone();
   body->Color->Hair = body->Color->Eyebrow = body->Color->Beard = look.Hair;
   body->Color->Skin = look.Skin;
   body->Item = look.Items;
@@ -438,7 +422,7 @@ class Bot final : public Connection {
   /// Cooks in the kitchen of the garden, with ingredients that it is given. Returns false if there is no kitchen.
   bool Make(const std::string& code) {
     constexpr double COOKING = 6;
-    const DishRow* const dish = Tables::Find(ReadTables<BotRows>().Recipes, code);
+    const RecipeRow* const dish = Tables::Find(Tables::Get().Recipes, code);
     const std::string owner(OwnerOf(_me->Area));
     if (!dish || owner.empty()) return false;
     Transaction transaction(_game, *_me);

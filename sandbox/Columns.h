@@ -1,12 +1,13 @@
 #pragma once
-// Which columns the world's tables may have: those that the rows describe.
+// Finds columns in the world's tables that no record describes.
 #include <map>
 
 #include "engine/data/JsonSerialization.h"
 
 namespace Sandbox {
 
-/// What a map in the tables may hold, by name. Without any names it may hold anything.
+/// Names of the columns that an object in the tables may have, with those of objects inside of it. Without any names it
+/// may have all.
 struct Columns {
   std::map<std::string, Columns, std::less<>> Inner;
 
@@ -19,13 +20,13 @@ struct Columns {
     T().Describe(add);
   }
 
-  /// Of all records that are read from the tables.
+  /// Returns the columns of all records that are read from the tables.
   static Columns& Known();
 };
 template <class T> inline const bool COLUMNS_ARE_KNOWN = (Columns::Known().Add(T()), true);
 
-/// What is wrong with a file of tables, each with its row: columns that nobody reads, quests of no known kind, tasks
-/// that nothing counts, and chapters of the story without a cover.
+/// Returns the errors in a file of tables, each with its row: unknown columns, unknown kinds of quests, tasks that
+/// nothing counts, and chapters of the story without a cover.
 std::vector<std::string> FaultsOf(std::string_view file, const Engine::Json& tables);
 
 }  // namespace Sandbox

@@ -1,16 +1,16 @@
-// What the build says of the world's tables.
+// Checks of the world's tables, which the build runs.
 #include "sandbox/Columns.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-TEST(Columns, FaultsAreToldWithTheirRow) {
+TEST(Columns, ErrorsNameTheirRow) {
   const std::pair<const char*, std::vector<std::string>> CASES[] = {
       {R"({"plants": [{"code": "plant_a", "minutes": 3, "gives": {"coin": 1}}], "newPlayer": {"zoru": 5}})", {}},
       {R"({"plants": [{"code": "plant_a", "minuts": 3}]})", {R"(plant_a: there is no column "minuts")"}},
       {R"({"clothes": [{"code": "cloth_a", "picture": "cloth_b", "minutes": 3}]})",
-       {R"(cloth_a: there is no column "minutes")"}},  // plants have one
+       {R"(cloth_a: there is no column "minutes")"}},  // plants have this column
       {R"({"loginBonus": [{"type": "normal"}, {"typ": "normal"}]})", {R"(loginBonus 2: there is no column "typ")"}},
       {R"({"newPlayer": {"zorus": 5}})", {R"(newPlayer: there is no column "zorus")"}},
       {R"({"plantz": []})", {"plantz: nobody reads this table"}},

@@ -1,4 +1,4 @@
-// How long somebody waits for an answer while 200 others play, and while nobody does.
+// Measures how long a player waits for a reply while 200 others play, and while nobody else does.
 #include <unistd.h>
 
 #include <boost/asio/steady_timer.hpp>
@@ -18,7 +18,7 @@ constexpr int GARDENS = 40, IN_EACH = 5;
 const std::string MILK =
     R"({"_req":2,"quantity":1,"code":"material_food_milk","shop":"npc_dividud","moneyType":"coin"})";
 
-/// One of the crowd: does something every second, and hears what the others in the garden do.
+/// A player who does something every second and receives the pushes of the others in the garden.
 class Villager {
  public:
   Villager(asio::io_context& io, const std::string& settings, int number, const std::string& garden)
@@ -60,7 +60,7 @@ class Villager {
     });
   }
   void Act() {
-    const int step = _number / IN_EACH + _turn++;  // each garden begins with something else
+    const int step = _number / IN_EACH + _turn++;  // players of different gardens begin with different steps
     const std::string grids = R"("grids":[{"x":8,"y":)" + std::to_string(4 + step / 2 % 3) + "}]";
     const bool isOwner = _number % IN_EACH == 0;
     if (isOwner && step % 2 == 0) _text = R"(soil.plant:{"_req":2,"code":"plant_vegetable_turnip",)" + grids + "}";
@@ -94,7 +94,7 @@ double Median(std::vector<double> of) {
   return *middle;
 }
 
-/// A server, and somebody who plays there.
+/// A server with a measuring client.
 class Place {
  public:
   explicit Place(const std::string& folder) : Settings(folder + "/client.json"), _folder(folder) {
@@ -107,7 +107,7 @@ class Place {
     Engine::Files::Remove(_folder);
   }
 
-  /// The median of many answers, with time between them as players take it.
+  /// Returns the median time of many replies, with pauses as players make them.
   double Wait() {
     std::vector<double> times;
     for (int i = 0; i < 250; ++i) {
@@ -141,7 +141,7 @@ const Bench::Row CROWD("sandbox-crowd", [] {
   for (auto& villager : crowd) villager->Play();
   std::thread playing([&] { io.run(); });
   std::vector<double> ours, reference;
-  for (int turn = 0; turn < 11; ++turn) {  // what the machine does meanwhile slows both
+  for (int turn = 0; turn < 11; ++turn) {  // alternates, so that other load on the machine affects both
     ours.push_back(full.Wait());
     reference.push_back(empty.Wait());
   }

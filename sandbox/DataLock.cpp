@@ -21,16 +21,16 @@ static int Open(const std::string& file) {
 DataLock::DataLock(Options& options)
     : _path(options.Data + "/port"), _contentVersion(Host::ContentVersion(options)), _file(Open(_path)) {
   int taken = 0;
-  constexpr int A_WHILE = 20;  // another server says its port soon after its start
+  constexpr int A_WHILE = 20;  // a server writes down its port soon after its start
   for (int tries = 0; flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(100'000)) {
     const auto port = ParseNumber<int>(Files::Read(_path).value_or(""));
     if (!port && ++tries == A_WHILE) {
-      Engine::Log::Warning("another server has these players and does not say where it is; waiting for its end");
+      Engine::Log::Warning("another server uses this data but doesn't tell its port; waiting until it ends");
     }
     if (!port || *port == taken) continue;
     taken = *port;
-    const std::string found = "another server has these players, on port " + std::to_string(taken);
-    Engine::Log::Info(found + (options.Settings.empty() ? "; waiting for its end" : ": the game plays there"));
+    const std::string found = "another server uses this data, on port " + std::to_string(taken);
+    Engine::Log::Info(found + (options.Settings.empty() ? "; waiting until it ends" : "; the game connects to that one"));
     if (options.Settings.empty()) continue;
     const std::string version = Files::Read(_path + CONTENT).value_or(_contentVersion);
     Files::Write(options.Settings, Host::ClientSettings(options, Identity::Load(options.Data), taken, version));
@@ -44,7 +44,7 @@ DataLock::~DataLock() { close(_file); }
 void DataLock::Tell(const std::string& port) {
   if (!port.empty()) Files::Write(_path + CONTENT, _contentVersion);
   if (ftruncate(_file, 0) != 0 || pwrite(_file, port.data(), port.size(), 0) != ssize_t(port.size())) {
-    Engine::Log::Warning("others will not find this server");
+    Engine::Log::Warning("other servers won't find this one");
   }
 }
 

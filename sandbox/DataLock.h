@@ -3,20 +3,20 @@
 
 namespace Sandbox {
 
-/// The lock on the data folder. Who plays with the same data shall meet, so one server serves them all. One that is
-/// started beside it tells its client where that is, and goes on in its place once it ends.
+/// Lock on the data folder. Players with the same data are to meet, so a single server serves them all. A second server
+/// tells its client the first one's address, waits until that has ended, and then continues in its place.
 class DataLock {
  public:
-  /// Waits until the data is free.
+  /// Waits until no other server uses the data.
   explicit DataLock(Options& options);
   DataLock(const DataLock&) = delete;
   ~DataLock();
-  /// Where the server listens, and beside it which content is there.
+  /// Writes down this server's port and content version for other servers.
   void Tell(const std::string& port);
 
  private:
   const std::string _path, _contentVersion;
-  const int _file;  // locked while this lives
+  const int _file;  // locked while this object exists
 };
 
 }  // namespace Sandbox

@@ -57,7 +57,7 @@ std::shared_ptr<PresentchanceData> ToChance(Transaction& transaction, const Chan
     chance->Term->End = double(*offer.End);
   }
   chance->Status = isWon ? "complete" : isOver ? "finished" : "current";
-  chance->Rewards = Gained<QuestRewardData>(isWon ? row.Gives : WithoutOwnedUniques(transaction, row.Gives));
+  chance->Rewards = MakeReward<QuestRewardData>(isWon ? row.Gives : WithoutOwnedUniques(transaction, row.Gives));
   return chance;
 }
 

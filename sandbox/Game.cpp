@@ -22,8 +22,8 @@ void BeginReply(JsonWriter& to, std::optional<uint32_t> req) {
   to.Integer(int64_t(*req));
 }
 
-/// Without a number nobody waits for it, but the player reads why. Only who has just left or been sent out, and still
-/// walks on, needn't hear that.
+/// Sends an error. A request without a number expects no reply, but the player still reads the error, except after
+/// leaving an area, when late commands from there are normal.
 void SendRefusal(Connection& connection, std::optional<uint32_t> req, const std::string& key) {
   if (req ? *req == 0 : key == "area.lostUser") return;
   JsonWriter writer;
@@ -38,10 +38,10 @@ constexpr const char* DISK_FULL = "server.diskFull";
 
 }  // namespace
 
-Game::Game(const std::string& dataFolder, double hurry)
+Game::Game(const std::string& dataFolder, double speedFactor)
     : Saved(dataFolder + "/sandbox.db"),
       DataFolder(dataFolder),
-      SpeedFactor(hurry),
+      SpeedFactor(speedFactor),
       State(Saved.Find<WorldState>("").value_or(WorldState())) {
   for (const auto add : CommandRegistrations()) add(*this);
   _bots = std::make_unique<Bots>(*this);
@@ -53,47 +53,47 @@ int64_t Game::Now() const { return Time::ToMilliseconds(Time::UtcNow()) + State.
 Game::Answer& Game::NewAnswer(std::string_view command, const std::source_location& at) {
   const std::string place = at.file_name() + (":" + std::to_string(at.line()));
   const auto [entry, isNew] = _commands.try_emplace(std::string(command), Command{{}, place});
-  if (!isNew) throw Engine::DuplicateNameError("commands", command, entry->second.Place, place);
-  return entry->second.Give;
+  if (!isNew) throw Engine::DuplicateNameError("commands", command, entry->second.SourceLocation, place);
+  return entry->second.Execute;
 }
 
 void Game::OnFrame(Connection& connection, const std::string& text) {
   const Frame frame(text);
   const uint32_t req = frame.Req.value_or(0);
-  const auto what = [&] { return frame.Name.empty() ? "a message without a name" : ForLog(frame.Name); };
+  const auto name = [&] { return frame.Name.empty() ? "a message without a name" : ForLog(frame.Name); };
   std::string key;
   try {
     if (!frame.Value) throw JsonError(frame.ParseError);
     const auto command = _commands.find(frame.Name);
-    if (command == _commands.end()) throw Refused("no such method " + what());
+    if (command == _commands.end()) throw Refused("no such method " + name());
     JsonWriter writer;
     BeginReply(writer, req);
     ConnectedClient& client = _clients.at(&connection);
     client.ExpectsReply = req != 0;
-    command->second.Give(client, *frame.Value, writer);
+    command->second.Execute(client, *frame.Value, writer);
     writer.EndMap();
     if (req) connection.Send("_:" + writer.Take());
     return;
   } catch (const Refused& e) {
     key = e.what();
-    LogThrottled(LogLevel::Info, what() + " is refused: " + key);
+    LogThrottled(LogLevel::Info, name() + " is refused: " + key);
   } catch (const JsonError& e) {
     key = "badRequest";
-    LogThrottled(LogLevel::Warning, what() + " cannot be read: " + ForLog(e.what()));
+    LogThrottled(LogLevel::Warning, name() + " cannot be read: " + ForLog(e.what()));
   } catch (const std::exception& e) {
     key = ErrorKeyOf(e);
-    LogThrottled(LogLevel::Error, what() + " has failed: " + (key == DISK_FULL ? "the disk is full. " : "") + e.what());
+    LogThrottled(LogLevel::Error, name() + " has failed: " + (key == DISK_FULL ? "the disk is full. " : "") + e.what());
   }
   SendRefusal(connection, frame.Req, key);
 }
 
-/// A client that sends nonsense all the time gets a line in a while.
-void Game::LogThrottled(LogLevel level, const std::string& what) {
+/// Logs at most one message a second, so that a misbehaving client can't flood the log.
+void Game::LogThrottled(LogLevel level, const std::string& name) {
   const int64_t now = Time::ToMilliseconds(Time::UtcNow());
-  if (std::abs(now - _lastComplaint) < SECOND) return void(++_swallowed);
-  _lastComplaint = now;
-  const size_t more = std::exchange(_swallowed, 0);
-  Log::Write(level, more == 0 ? what : what + " (and " + std::to_string(more) + " more since the last one)");
+  if (std::abs(now - _lastLogTime) < SECOND) return void(++_unloggedCount);
+  _lastLogTime = now;
+  const size_t more = std::exchange(_unloggedCount, 0);
+  Log::Write(level, more == 0 ? name : name + " (and " + std::to_string(more) + " more since the last one)");
 }
 
 std::string Game::ErrorKeyOf(const std::exception& fault) {
@@ -114,7 +114,7 @@ void Game::Push(const std::string& name, const std::string& json, std::string_vi
 }
 
 void Game::PushAt(int64_t time, const std::string& name, const std::string& json, std::string_view player) {
-  _later[{std::string(player), name, json}] = time;
+  _scheduledPushes[{std::string(player), name, json}] = time;
 }
 
 ConnectedClient& Game::OnConnect(Connection& connection) {
@@ -124,7 +124,7 @@ ConnectedClient& Game::OnConnect(Connection& connection) {
 }
 
 void Game::Tick(double seconds) {
-  std::erase_if(_later, [&, now = Now()](const auto& push) {
+  std::erase_if(_scheduledPushes, [&, now = Now()](const auto& push) {
     const auto& [player, name, json] = push.first;
     if (push.second > now) return false;
     Push(name, json, player);
@@ -162,17 +162,17 @@ void Game::DisconnectAccount(const std::string& account, const ConnectedClient* 
 void Game::LogIn(ConnectedClient& client, const Account& account) {
   DisconnectAccount(account.Id, &client);
   TakeOut(client);
-  const bool isWhole = Saved.Has<Player>(account.Player);  // else the player makes a new avatar first
-  client = {client.Link, account.Id, isWhole ? account.Player : ""};
+  const bool hasPlayer = Saved.Has<Player>(account.Player);  // otherwise the player creates an avatar first
+  client = {client.Link, account.Id, hasPlayer ? account.Player : ""};
 }
 
 void Game::TakeOut(ConnectedClient& client) {
   const std::string area = std::exchange(client.Area, {});
   client.Cell.reset();
   client.State = "Normal";
-  AreaUserLeaveData news;
-  news.Code = client.Player;
-  for (const ConnectedClient* other : ClientsIn(area)) other->Link->Send("area.user.leave:" + ToJson(news));
+  AreaUserLeaveData push;
+  push.Code = client.Player;
+  for (const ConnectedClient* other : ClientsIn(area)) other->Link->Send("area.user.leave:" + ToJson(push));
 }
 
 std::vector<ConnectedClient*> Game::ClientsIn(std::string_view area) {
@@ -198,7 +198,7 @@ std::vector<ConnectedClient*> Game::Players() {
   return players;
 }
 
-// ---- deeds
+// ---- transactions
 
 Transaction::Transaction(Game& world, ConnectedClient& client)
     : World(world), Client(client), Code(client.Player), Now(world.Now()) {}
@@ -208,25 +208,25 @@ RecordStore& Transaction::Saved() { return World.Saved; }
 void Transaction::PushJsonToArea(std::string_view area, std::string_view name, const std::string& json,
                                  const ConnectedClient* except) {
   for (const ConnectedClient* client : World.ClientsIn(area)) {
-    if (client != except) _news.emplace_back(client->Link, std::string(name) + ":" + json);
+    if (client != except) _pushes.emplace_back(client->Link, std::string(name) + ":" + json);
   }
 }
 
 void Transaction::PushJsonTo(std::string_view player, std::string_view name, const std::string& json) {
   const ConnectedClient* const client = World.FindClient(player);
-  if (client) _news.emplace_back(client->Link, std::string(name) + ":" + json);
+  if (client) _pushes.emplace_back(client->Link, std::string(name) + ":" + json);
 }
 
 void Transaction::Commit() {
-  if (std::ranges::any_of(_held, &Any::Changed)) {
+  if (std::ranges::any_of(_records, &Any::Changed)) {
     RecordStore::Batch change(Saved());
-    for (const auto& held : _held) {
+    for (const auto& held : _records) {
       if (held->Changed) held->Put(Saved());
     }
     change.Commit();
   }
-  for (const auto& held : _held) held->Changed = false;
-  for (auto& [connection, frame] : std::exchange(_news, {})) connection->Send(std::move(frame));
+  for (const auto& held : _records) held->Changed = false;
+  for (auto& [connection, frame] : std::exchange(_pushes, {})) connection->Send(std::move(frame));
 }
 
 }  // namespace Sandbox

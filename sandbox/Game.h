@@ -8,23 +8,24 @@
 
 namespace Sandbox {
 
-/// What applies to all players, and how far the clock was put forward.
+/// State of the world that all players share.
 struct WorldState {
   static constexpr std::string_view KIND = "world", BY_CALENDAR = "calendar";
-  int64_t Skipped = 0;                                               // milliseconds
-  int64_t BoostEventEnd = 0;                                         // an event: longer harvest boosts
-  int64_t DoubleStart = 0, DoubleEnd = 0;                            // another one: twice the harvest
-  int64_t BumperStart = 0, BumperEnd = 0;                            // a time when all fish bite
-  int64_t BoardEnd = 0;                                              // until then nobody can read or write on boards
-  int64_t OfferEnd = 0;                                              // of a gacha for beginners
-  int64_t SaleStart = 0, SaleEnd = 0, WagonStart = 0, WagonEnd = 0;  // in the shop, and of the one on wheels
-  int32_t Sales = 0, Visits = 0;                                     // that there were so far, with these
-  std::string Fair = "start";        // "notice", "start" or "join"; empty: there is none
-  std::string Ranking{BY_CALENDAR};  // its state; empty: there is none
-  std::string LastPlayer;            // who logged in last
-  // Not kept:
-  std::string QuestToClear;      // the quest whose end that player hears of next
-  int64_t MaintenanceStart = 0;  // 0 if there is none to come
+  int64_t Skipped = 0;                     // how far the clock was put forward, in milliseconds
+  int64_t BoostEventEnd = 0;               // an event that prolongs harvest boosts
+  int64_t DoubleStart = 0, DoubleEnd = 0;  // an event that doubles harvests
+  int64_t BumperStart = 0, BumperEnd = 0;  // a time in which all fish bite
+  int64_t BoardEnd = 0;                    // end of a pause in which boards can't be read or written
+  int64_t OfferEnd = 0;                    // end of the beginners' gacha
+  int64_t SaleStart = 0, SaleEnd = 0, WagonStart = 0,
+          WagonEnd = 0;              // the shop's sale, and the visit of the shop on wheels
+  int32_t Sales = 0, Visits = 0;     // number of sales and visits so far
+  std::string Fair = "start";        // "notice", "start" or "join"; empty: no fair
+  std::string Ranking{BY_CALENDAR};  // state of the fair's ranking; empty: no ranking
+  std::string LastPlayer;            // code of the player who logged in last
+  // Not saved:
+  std::string QuestToClear;      // quest that LastPlayer completes with the next command; set by ChangeWorld()
+  int64_t MaintenanceStart = 0;  // 0: no maintenance is planned
 
   void Describe(auto& field) {
     FIELDS(field, Skipped, BoostEventEnd, DoubleStart, DoubleEnd, BumperStart, BumperEnd, BoardEnd, OfferEnd, SaleStart,
@@ -34,119 +35,126 @@ struct WorldState {
 
 class Bots;
 
-/// The game server: answers commands, tells players of each other, and remembers all of them.
+/// Game server: executes the commands of clients, pushes news to them and stores all players.
 class Game {
  public:
-  static constexpr size_t ID_SIZE = 16;    // an account's id is the start of its token
-  static constexpr size_t MAX_GUESTS = 5;  // in one place
+  static constexpr size_t ID_SIZE = 16;    // an account's ID is the beginning of its token
+  static constexpr size_t MAX_GUESTS = 5;  // players in one area
 
-  /// Hurry: so many times faster grows what takes its time.
-  explicit Game(const std::string& dataFolder, double hurry = 1);
+  /// `speedFactor`: how many times faster plants grow and other waiting times pass.
+  explicit Game(const std::string& dataFolder, double speedFactor = 1);
   ~Game();
 
-  /// What adds commands to each game: the files of the folder `commands`, see COMMANDS.
+  /// Functions that add commands to a new game; see COMMANDS.
   static std::vector<void (*)(Game&)>& CommandRegistrations() {
     static std::vector<void (*)(Game&)> families;
     return families;
   }
 
-  /// Adds a command: a function that takes it, and the deed that it is for the player who sent it.
+  /// Adds a command: a function that takes the command, and the Transaction in which the sending player executes it.
   ///
-  ///   game.Add([](Deed& deed, const UserTutorialEndCommand&) { deed.Change<Player>().IsTutorial = false; });
+  ///   game.Add([](Transaction& transaction, const UserTutorialEndCommand&) {
+  ///     transaction.Change<Player>().IsTutorial = false;
+  ///   });
   ///
-  /// It returns the reply, or nothing if that only says "success", and refuses by throwing Refused. Then nothing has
-  /// changed. What needs only one record of the player's own may take that in place of the deed, const if it stays as
-  /// it is. With a Guest it also answers clients that have not started yet.
+  /// The function returns the reply, or nothing if the reply only says "success". To refuse the command, it throws
+  /// Refused; then nothing is changed. A function that needs only one record of the sending player can take that in
+  /// place of the Transaction, as const if it only reads it. One that takes a ConnectedClient also answers clients that
+  /// haven't logged in yet.
   template <class F> void Add(F answer, std::source_location at = std::source_location::current()) {
     Register(std::move(answer), &F::operator(), at);
   }
-  /// One that is a function with a name.
-  template <class R, class Who, class Asked>
-  void Add(R (*answer)(Who&, const Asked&), std::source_location at = std::source_location::current()) {
-    Add([answer](Who& who, const Asked& asked) { return answer(who, asked); }, at);
+  /// Adds a command whose answer is a named function.
+  template <class R, class Context, class CommandType>
+  void Add(R (*answer)(Context&, const CommandType&), std::source_location at = std::source_location::current()) {
+    Add([answer](Context& who, const CommandType& command) { return answer(who, command); }, at);
   }
 
   ConnectedClient& OnConnect(Connection& connection);
   void OnFrame(Connection& connection, const std::string& frame);
   void OnDisconnect(Connection& connection);
 
-  /// What players are told of something that went wrong here.
+  /// Returns the key of the message that players read after this exception.
   static std::string ErrorKeyOf(const std::exception& fault);
   static void Refuse(Connection& connection, const std::string& frame, const std::string& key);
-  /// To one player, or to all who are there if no code is given.
+  /// Sends a push to one player, or to all who are connected if `player` is empty.
   void Push(const std::string& name, const std::string& json, std::string_view player = {});
 
-  /// The same, once that time has come. What a player is to hear already is only put off.
+  /// Sends a push at `time`. If the same push is already scheduled for this player, it is only rescheduled.
   void PushAt(int64_t time, const std::string& name, const std::string& json, std::string_view player);
 
-  /// By the token that the account service gave the device. None if it is not good, or no longer.
+  /// Returns the account with this token of the account service, or none if the token isn't valid (any more).
   std::optional<Account> FindAccount(const std::string& token);
-  /// The same by what the client got for its token.
+  /// Returns the account with this session ID, which the client has received in exchange for its token.
   std::optional<Account> FindSession(const std::string& session);
-  /// Makes a player of an account that has none, who has come as far as this: "garden" or "all", see --help.
+  /// Creates the player of an account that has none yet. `stage` is how far the player has come: "garden" or "all", see
+  /// --help.
   void CreatePlayer(const Account& account, std::string_view stage);
-  /// Lets a client in. One that plays with the same account already is sent away.
+  /// Logs a client in. Another client with the same account is disconnected.
   void LogIn(ConnectedClient& client, const Account& account);
-  /// Whoever plays with this account hears that it is over. One guest may stay.
+  /// Disconnects all clients of this account except `but`, after telling them why.
   void DisconnectAccount(const std::string& account, const ConnectedClient* but = nullptr);
 
-  /// Takes a guest out of the place where it is, and tells the others.
+  /// Removes a client from its area and tells the others there.
   void TakeOut(ConnectedClient& client);
   std::vector<ConnectedClient*> ClientsIn(std::string_view area);
-  /// Null if the player is not there.
+  /// Returns the client of this player, or null if the player isn't connected.
   ConnectedClient* FindClient(std::string_view player);
-  /// All who have started, without neighbours.
+  /// Returns the clients of all logged-in players, without bots.
   std::vector<ConnectedClient*> Players();
 
-  /// So many seconds have passed: neighbours go on.
+  /// Called regularly: sends scheduled pushes and lets the bots act.
   void Tick(double seconds);
 
-  /// The time in this world, in milliseconds since 1970.
+  /// Returns the world's time in milliseconds since 1970.
   int64_t Now() const;
-  /// How long something takes here.
+  /// Returns how long something takes in this world.
   int64_t ScaledDuration(int64_t milliseconds) const {
     return std::max<int64_t>(1, int64_t(double(milliseconds) / SpeedFactor));
   }
   int32_t StaminaInterval() const { return int32_t(ScaledDuration(3 * MINUTE)); }
 
-  /// Changes the world on demand, see --help. Throws a JsonError if it is asked for something else. Clients must read
-  /// everything anew if this says so.
-  bool ChangeWorld(const Json& asked);
-  /// To all, or to one who comes later. Nothing if there is none to come.
+  /// Changes the world's state, see --help. Throws a JsonError for unknown changes. Returns whether clients must reload
+  /// everything.
+  bool ChangeWorld(const Json& changes);
+  /// Announces the planned maintenance, if there is one, to this player or to all.
   void PushMaintenance(std::string_view player = {});
   void SaveWorld() { Saved.Put("", State); }
 
   RecordStore Saved;
   const std::string DataFolder;
   const double SpeedFactor;
-  std::string Address;  // of the web pages around the game
+  std::string Address;  // address of the web pages that the game opens
   WorldState State;
 
  private:
-  /// Reads the arguments and writes the fields of the reply.
+  /// Reads the command's arguments and writes the fields of its reply.
   using Answer = std::function<void(ConnectedClient&, const Json& args, JsonWriter& reply)>;
   struct Command {
-    Answer Give;
-    std::string Place;  // in the sources
+    Answer Execute;
+    std::string SourceLocation;  // source file and line
   };
 
-  template <class F, class R, class Who, class Asked>
-  void Register(F answer, R (F::*)(Who&, const Asked&) const, const std::source_location& at) {
-    NewAnswer(Asked::CommandName, at) = [this, answer](ConnectedClient& client, const Json& args, JsonWriter& reply) {
-      Asked asked;
-      ReadJson(args, asked);
-      if constexpr (std::same_as<Who, ConnectedClient>) {
-        WriteReply<Asked>(reply, [&] { return answer(client, asked); });
+  template <class F, class R, class Context, class CommandType>
+  void Register(F answer, R (F::*)(Context&, const CommandType&) const, const std::source_location& at) {
+    NewAnswer(CommandType::CommandName, at) = [this, answer](ConnectedClient& client, const Json& args,
+                                                             JsonWriter& reply) {
+      CommandType command;
+      ReadJson(args, command);
+      if constexpr (std::same_as<Context, ConnectedClient>) {
+        WriteReply<CommandType>(reply, [&] { return answer(client, command); });
       } else {
         if (client.Player.empty()) throw Refused("area.lostUser");
         Transaction transaction(*this, client);
         ClearDeliveredResults(transaction);
         const bool isCleared =
-            !State.QuestToClear.empty() && ClearOnDemand(transaction);  // sums in the answer hold what that gives
-        WriteReply<Asked>(reply, [&] {
-          if constexpr (std::same_as<Who, Transaction>) return answer(transaction, asked);
-          else if constexpr (std::is_const_v<Who>) return answer(transaction.Read<std::remove_const_t<Who>>(), asked);
-          else return answer(transaction.Change<Who>(), asked);
+            !State.QuestToClear.empty() &&
+            ClearOnDemand(transaction);  // before the command, so that the totals in its reply include the rewards
+        WriteReply<CommandType>(reply, [&] {
+          if constexpr (std::same_as<Context, Transaction>) return answer(transaction, command);
+          else if constexpr (std::is_const_v<Context>)
+            return answer(transaction.Read<std::remove_const_t<Context>>(), command);
+          else return answer(transaction.Change<Context>(), command);
         });
         if (isCleared) State.QuestToClear.clear();
         WriteFields(reply, transaction.Lists);
@@ -156,8 +164,8 @@ class Game {
     };
   }
 
-  template <class Asked, class F> static void WriteReply(JsonWriter& to, F answer) {
-    using Reply = typename Asked::ReplyData;
+  template <class CommandType, class F> static void WriteReply(JsonWriter& to, F answer) {
+    using Reply = typename CommandType::ReplyData;
     if constexpr (std::is_void_v<std::invoke_result_t<F>>) {
       Reply reply;
       answer();
@@ -171,20 +179,20 @@ class Game {
 
   Answer& NewAnswer(std::string_view command, const std::source_location& at);
   bool ClearOnDemand(Transaction& transaction);
-  /// Whoever asks for more has the answer before.
+  /// A client that sends another command has received the last reply.
   static void ClearDeliveredResults(Transaction& transaction);
   void LogThrottled(LogLevel level, const std::string& what);
 
   std::unordered_map<std::string, Command> _commands;
   std::unordered_map<Connection*, ConnectedClient> _clients;
   std::unique_ptr<Bots> _bots;
-  std::map<std::array<std::string, 3>, int64_t> _later;  // pushes: to whom, name, text; and when
-  int64_t _lastComplaint = 0;
-  size_t _swallowed = 0;  // complaints since then
+  std::map<std::array<std::string, 3>, int64_t>
+      _scheduledPushes;  // scheduled pushes: player, name and JSON, with their time
+  int64_t _lastLogTime = 0;
+  size_t _unloggedCount = 0;  // number of messages not logged since then
 };
 
-/// In a file of the folder `commands`: what belongs together.
-///   COMMANDS(Fishing) { game.Add(...); }
+/// Registers the commands of a topic, in a file of the folder `commands`:
 #define COMMANDS(name)                                                                                                \
   static void name##Commands(Game& game);                                                                             \
   [[maybe_unused]] static const bool name##IsKnown = (Game::CommandRegistrations().push_back(&name##Commands), true); \

@@ -30,19 +30,19 @@ namespace {
 
 constexpr const char* TURNIP = "plant_vegetable_turnip";
 
-TEST_F(Gardens, GuestsSeeWhatOthersDo) {
+TEST_F(Gardens, ActionsArePushedToOthersInTheArea) {
   const auto there = taro.Ask(AreaEnterCommand{.Code = home});
   ASSERT_EQ(there->Users.size(), 2u);
   EXPECT_EQ(there->Owner->Code, hanako.Code);
   EXPECT_TRUE(hanako.Ask(UserSettingSaveCommand{.Land = 2})->Success);
   EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = home})) << "who is there may stay";
   EXPECT_TRUE(hanako.Ask(UserSettingSaveCommand{.Land = 0})->Success);
-  EXPECT_THAT(hanako.Heard, IsEmpty()) << "he was there already, and only asks how things are";
+  EXPECT_THAT(hanako.ReceivedNames, IsEmpty()) << "he was there already, and only asks how things are";
   for (auto& place : {Sandbox::GardenCodeOf(taro.Code), home}) taro.Ask(AreaEnterCommand{.Code = place});
-  EXPECT_THAT(hanako.Heard, ElementsAre("area.user.leave", "area.user.join"));
+  EXPECT_THAT(hanako.ReceivedNames, ElementsAre("area.user.leave", "area.user.join"));
   EXPECT_EQ(hanako.Last<AreaUserJoinData>("area.user.join")->User->Name, "太郎");
 
-  hanako.Heard.clear();
+  hanako.ReceivedNames.clear();
   EXPECT_FALSE(taro.Ask(AreaUserTalkCommand{.Message = "やあ"}));
   EXPECT_EQ(taro.Refusal, "area.talkNoAgreement");
   EXPECT_TRUE(taro.Ask(ChatAgreementAgreeCommand())->Agreed);
@@ -52,11 +52,11 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   taro.Ask(AreaUserTypingCommand{.IsTyping = true});
   taro.Ask(AreaUserTalkCommand{.Message = "やあ"});
   taro.Ask(AreaUserActionCommand{.ActionCode = "action_hello"});
-  EXPECT_THAT(hanako.Heard, ElementsAre("area.user.move", "area.user.moveend", "area.user.state", "area.user.typing",
-                                        "area.user.talk", "area.user.action"));
+  EXPECT_THAT(hanako.ReceivedNames, ElementsAre("area.user.move", "area.user.moveend", "area.user.state",
+                                                "area.user.typing", "area.user.talk", "area.user.action"));
   EXPECT_EQ(hanako.Last<AreaUserMoveData>("area.user.moveend")->ActionCode, "joy");
   EXPECT_EQ(hanako.Last<AreaUserTalkData>("area.user.talk")->Message, "やあ");
-  EXPECT_THAT(taro.Heard, testing::Contains("area.user.talk")) << "everybody's own words come back";
+  EXPECT_THAT(taro.ReceivedNames, testing::Contains("area.user.talk")) << "everybody's own words come back";
 
   EXPECT_EQ(hanako.Ask(AreaUserProfileListCommand())->List.size(), 2u);
   EXPECT_FALSE(taro.Ask(AreaUserKickCommand{.Code = hanako.Code}));
@@ -67,16 +67,16 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   EXPECT_FALSE(taro.Ask(AreaUserTypingCommand())) << "who is blocked has to go";
   EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = home}));
   EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)}));
-  hanako.Heard.clear();
+  hanako.ReceivedNames.clear();
   taro.Ask(AreaUserActionCommand{.ActionCode = "action_hello"});
-  EXPECT_THAT(hanako.Heard, IsEmpty());
+  EXPECT_THAT(hanako.ReceivedNames, IsEmpty());
 
   for (Client* const one : {&hanako, &taro}) EXPECT_TRUE(one->Ask(AreaEnterCommand{.Code = "pinotown"}));
   EXPECT_TRUE(hanako.Ask(ChatAgreementAgreeCommand()));
-  taro.Heard.clear();
+  taro.ReceivedNames.clear();
   hanako.Ask(AreaUserTypingCommand{.IsTyping = true});
   EXPECT_TRUE(hanako.Ask(AreaUserTalkCommand{.Message = "やあ"}));
-  EXPECT_THAT(taro.Heard, IsEmpty()) << "they have nothing to say to each other";
+  EXPECT_THAT(taro.ReceivedNames, IsEmpty()) << "they have nothing to say to each other";
 
   EXPECT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = false}));
   for (Client* const one : {&hanako, &taro}) EXPECT_TRUE(one->Ask(AreaEnterCommand{.Code = home}));
@@ -85,7 +85,7 @@ TEST_F(Gardens, GuestsSeeWhatOthersDo) {
   EXPECT_FALSE(taro.Ask(AreaUserTypingCommand()));
 }
 
-TEST_F(Gardens, WhoWaitsForNoAnswerReadsWhyThereIsNone) {
+TEST_F(Gardens, ErrorsAreSentEvenIfNoReplyIsExpected) {
   const auto refusal = [&](const std::string& frame) {
     taro.Refusal.clear();
     game.OnFrame(taro, frame);
@@ -96,8 +96,8 @@ TEST_F(Gardens, WhoWaitsForNoAnswerReadsWhyThereIsNone) {
   EXPECT_EQ(refusal(R"(area.user.move:{"x":3,"y":4})"), "") << "only his last steps";
 }
 
-TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {
-  game.ChangeWorld(*Json::Parse(R"({"clock":"12:00"})"));  // before five in the morning people may help again
+TEST_F(Gardens, PlantsCanBeSownWateredHelpedAndHarvested) {
+  game.ChangeWorld(*Json::Parse(R"({"clock":"12:00"})"));  // a new game day, so players may help again
   EXPECT_FALSE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));
   EXPECT_EQ(taro.Refusal, "area.mustInSelfArea");
   const auto planted = hanako.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row});
@@ -132,7 +132,7 @@ TEST_F(Gardens, PlantsGrowAreHelpedAndGiveTheirFruit) {
   EXPECT_EQ(std::pair(left->Today, left->Area), std::pair(15, 0)) << "each garden waits for the next day";
 }
 
-TEST_F(Gardens, LuckBringsRareThingsAndWaterMoreOfThem) {
+TEST_F(Gardens, LuckyPlantsGiveRareItems) {
   taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
   ASSERT_TRUE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));
   for (const std::string item : {"instant_shizukusan_1", "instant_luck_1"}) {
@@ -149,7 +149,7 @@ TEST_F(Gardens, LuckBringsRareThingsAndWaterMoreOfThem) {
   EXPECT_THAT(rare, ElementsAre(4)) << "none of those without";
 }
 
-TEST_F(Gardens, AClockThatWasAheadKeepsNobodyWaiting) {
+TEST_F(Gardens, TimesSavedWithAClockAheadAreCorrected) {
   const auto stamina = [&] { return hanako.Ask(UserStaminaCheckCommand())->Stamina->Value; };
   game.State.Skipped += 5 * Sandbox::HOUR;
   ASSERT_TRUE(hanako.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row})) << hanako.Refusal;
@@ -164,7 +164,7 @@ TEST_F(Gardens, AClockThatWasAheadKeepsNobodyWaiting) {
   EXPECT_TRUE(hanako.Ask(GridsHarvestCommand{.Grids = row})) << hanako.Refusal;
 }
 
-TEST_F(Gardens, OnlyThirstyPlantsUseUpTheWater) {
+TEST_F(Gardens, WateringSkipsPlantsThatNeedNoWater) {
   constexpr const char* DROP = "instant_shizukusan_1";
   game.ChangeWorld(*Json::Parse(R"({"give":"instant_shizukusan_1","count":9})"));  // to 太郎
   const std::string land = Sandbox::GardenCodeOf(taro.Code);
@@ -181,7 +181,7 @@ TEST_F(Gardens, OnlyThirstyPlantsUseUpTheWater) {
   EXPECT_EQ(taro.Refusal, "grids.alreadyFullWater");
 }
 
-TEST_F(Gardens, OwnersRearrangeWhatGuestsSee) {
+TEST_F(Gardens, SavedGardensArePushedToVisitors) {
   const auto garden = game.Saved.Find<Sandbox::Garden>(hanako.Code);
   const auto vase = std::ranges::find_if(
       garden->Pieces, [](auto& entry) { return entry.second.Code.find("vase") != std::string::npos; });
@@ -249,8 +249,9 @@ TEST_F(Gardens, OwnersRearrangeWhatGuestsSee) {
   EXPECT_EQ(game.Saved.Find<Sandbox::Garden>(hanako.Code)->Pieces.size(), garden->Pieces.size());
 }
 
-/// Clients let players take away all but the entrance, and what is refused costs them all that they have changed.
-TEST_F(Gardens, PrizesCanBePutAway) {
+/// Clients let players remove everything except the entrance. If the server refused one piece, all other changes would
+/// be lost, too.
+TEST_F(Gardens, TrophiesCanBeRemovedFromTheGarden) {
   constexpr const char* TROPHY = "furniture_goods_trophy-_-2010_fair";
   game.ChangeWorld(*Json::Parse(std::string(R"({"give":")") + TROPHY + R"(","count":1})"));  // to 太郎
   taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
@@ -262,14 +263,14 @@ TEST_F(Gardens, PrizesCanBePutAway) {
   EXPECT_TRUE(taro.Ask(save)) << taro.Refusal;
 }
 
-TEST_F(Gardens, ALostOneIsFurnishedAroundThePlots) {
+TEST_F(Gardens, ADamagedGardenIsRecreatedWithoutOverlaps) {
   using namespace Sandbox;
   ConnectedClient& client = *game.FindClient(hanako.Code);
   Transaction before(game, client);
   GardenSoils& field = before.Change<GardenSoils>();
   const auto soil = field.Soils.begin()->second;
   const Garden first = before.Read<Garden>();
-  for (auto& [cell, piece] : first.Pieces) field.Soils[cell] = soil;  // where all of it stood
+  for (auto& [cell, piece] : first.Pieces) field.Soils[cell] = soil;  // soils on all cells of the former furniture
   before.Commit();
   TobuKit::Sqlite3::Sqlite3Database::Open(folder.Path + "/sandbox.db")
       .Prepare("DELETE FROM records WHERE kind = 'land'")
@@ -284,7 +285,7 @@ TEST_F(Gardens, ALostOneIsFurnishedAroundThePlots) {
   EXPECT_EQ(transaction.Read<Stock>().AtHand(soil->Code), transaction.Read<GardenSoils>().CountOf(soil->Code));
 }
 
-TEST_F(Gardens, WhoHasLostTheirNameIsNoPlayerUntilTheyHaveOne) {
+TEST_F(Gardens, AnAccountWithADamagedPlayerRecordStartsAgain) {
   TobuKit::Sqlite3::Sqlite3Database::Open(folder.Path + "/sandbox.db")
       .Prepare("DELETE FROM records WHERE kind = 'player' AND key = '" + hanako.Code + "'")
       .Step();
@@ -292,7 +293,7 @@ TEST_F(Gardens, WhoHasLostTheirNameIsNoPlayerUntilTheyHaveOne) {
   EXPECT_EQ(game.FindClient(hanako.Code), nullptr) << "neighbours would look for them again and again";
 }
 
-TEST_F(Gardens, TakeFiveHundredPiecesBesideTheEntrance) {
+TEST_F(Gardens, HoldAtMostFiveHundredPieces) {
   constexpr const char* TILE = "furniture_other_stone-tile_wh_1104";
   Sandbox::Garden garden = *game.Saved.Find<Sandbox::Garden>(hanako.Code);
   const auto hang = [&](size_t pieces) {
@@ -306,7 +307,7 @@ TEST_F(Gardens, TakeFiveHundredPiecesBesideTheEntrance) {
   EXPECT_THROW(garden.Check({}), Sandbox::Refused);
 }
 
-TEST_F(Gardens, NobodySendsOthersWhatTheyCantShow) {
+TEST_F(Gardens, InvalidLooksAndPicturesAreRefused) {
   UserBodySaveCommand look{.Part = std::make_shared<PartData>(),
                            .Color = std::make_shared<ColorData>(),
                            .Position = std::make_shared<PositionData>()};
@@ -325,23 +326,23 @@ TEST_F(Gardens, NobodySendsOthersWhatTheyCantShow) {
   UserThumbnailSaveCommand face;
   face.ThumbnailL = Base64Image{Engine::Picture(340, 420).ToPng()};
   EXPECT_TRUE(hanako.Ask(face));
-  face.ThumbnailL->Png = Engine::Picture(2049, 2049).ToPng();  // a few kilobytes, and 16 MB on each phone
+  face.ThumbnailL->Png = Engine::Picture(2049, 2049).ToPng();  // a few kilobytes as PNG, 16 MB when decoded
   EXPECT_FALSE(hanako.Ask(face));
 
-  AreaSaveCommand far;  // a pond of four cells
+  AreaSaveCommand far;  // a pond covers four cells
   far.Furniture.Move = {{.X = INT32_MAX, .Y = INT32_MAX, .FromX = 5, .FromY = 11}};
   EXPECT_FALSE(hanako.Ask(far));
   EXPECT_EQ(hanako.Refusal, "area.outOfRange");
 }
 
-/// They stand right of whom they speak with.
-TEST(PlacesOfTheWorld, PlayersHaveRoomBesideWhomTheySpeakWith) {
+/// Players stand to the right of the person they speak with.
+TEST(Areas, HaveAFreeCellBesideEachTownsperson) {
   const Sandbox::Tables& tables = Sandbox::Tables::Get();
   for (const Sandbox::PlaceRow& place : tables.Places) {
-    std::map<std::string, std::string> blocked;  // cell to what stands there
+    std::map<std::string, std::string> blocked;  // furniture by blocked cell
     for (const Sandbox::StandRow& piece : place.Pieces) {
       const Sandbox::FurnitureRow* const row = tables.FindFurniture(piece.Code);
-      if (!row) continue;  // where people stand
+      if (!row) continue;  // a place for a person
       for (const std::string& at : piece.Cells) {
         for (const Sandbox::FurnitureRow::Cell& cell : row->Cells(Coordinate::From(at), piece.Direction)) {
           if (!cell.Walk) blocked.emplace(cell.ToString2D(), piece.Code);
@@ -358,7 +359,7 @@ TEST(PlacesOfTheWorld, PlayersHaveRoomBesideWhomTheySpeakWith) {
   }
 }
 
-TEST_F(Gardens, TheWorldChangesOnDemand) {
+TEST_F(Gardens, ChangeWorldAppliesEachChange) {
   const auto change = [&](const char* asked) { return game.ChangeWorld(*Json::Parse(asked)); };
   for (const auto& [asked, push] : {std::pair(R"({"event":"boost","minutes":1e300})", "abundance.event"),
                                     {R"({"event":"double"})", "abundance.eventMagnification"},
@@ -368,9 +369,9 @@ TEST_F(Gardens, TheWorldChangesOnDemand) {
                                     {R"({"event":"maintenance"})", "maintenance.update"},
                                     {R"({"fair":"end"})", "information.get"},
                                     {R"({"ranking":"result"})", "information.get"}}) {
-    taro.Heard.clear();
+    taro.ReceivedNames.clear();
     EXPECT_FALSE(change(asked));
-    EXPECT_THAT(taro.Heard, ElementsAre(push)) << asked;
+    EXPECT_THAT(taro.ReceivedNames, ElementsAre(push)) << asked;
   }
   EXPECT_EQ(taro.Ask(InformationGetCommand())->Event->Ranking->State, "result");
   change(R"({"event":"fishing"})");
@@ -392,11 +393,11 @@ TEST_F(Gardens, TheWorldChangesOnDemand) {
   }
 }
 
-TEST_F(Gardens, PlayersCanBeginLater) {
+TEST_F(Gardens, NewPlayersBeginAtTheRequestedStage) {
   Sandbox::Accounts accounts(game);
   const std::string seen = accounts.Answer("createUserToken", R"({"deviceId":"a long secret for checkUserToken"})");
   const std::string token((*Json::Parse(seen))["user"]["token"].Text());
-  // The second from whom another server knew, the third from who has been no farther than the title.
+  // resetUserToken: the token of another server. checkUserToken: a device that has only seen the title.
   for (const std::string method : {"createUserToken", "resetUserToken", "checkUserToken"}) {
     const std::string device = "a long secret for " + method;
     accounts.Answer(method,
@@ -414,7 +415,7 @@ TEST_F(Gardens, PlayersCanBeginLater) {
   EXPECT_EQ(game.Saved.Find<Sandbox::Account>(id)->Player, "") << "makes an avatar";
 }
 
-TEST_F(Gardens, EachWayLeadsToAGardenWhereverThatIs) {
+TEST_F(Gardens, MigrationAndSignInFindTheGardenOnAnyDevice) {
   using Any = TobuKit::Serialization::Json;
   struct Phone {
     std::string Id, Token;
@@ -448,7 +449,7 @@ TEST_F(Gardens, EachWayLeadsToAGardenWhereverThatIs) {
   }
 }
 
-TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
+TEST_F(Gardens, ActionsAdvanceQuests) {
   const auto step = [&] { return hanako.Ask(InformationGetCommand())->Base; };
   EXPECT_EQ(step()->QuestId, "story00_01_v2");
   const auto planted = hanako.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row});
@@ -463,7 +464,7 @@ TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
   EXPECT_EQ(clear.Step, 1);
   EXPECT_EQ(clear.Total, 2);
   EXPECT_EQ(clear.Drops.front()->Code, "instant_heal_10");
-  // That answer may get lost with the line.
+  // The reply may get lost with the connection, so it is repeated after the next login.
   game.LogIn(game.OnConnect(hanako), *game.Saved.Find<Sandbox::Account>("花子"));
   const auto back = hanako.Ask(AreaEnterCommand{.Code = home});
   ASSERT_TRUE(back->Lists);
@@ -471,7 +472,7 @@ TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
   EXPECT_FALSE(hanako.Ask(AreaEnterCommand{.Code = home})->Lists) << "now it is known";
   EXPECT_EQ(step()->QuestId, "story00_02_v2");
 
-  // The lake opens with the story's last step, and the reply to anything tells of a clear on demand.
+  // The lake opens with the story's last step. A quest that is completed on demand is reported with the next reply.
   const auto isLocked = [&] {
     return std::ranges::any_of(taro.Ask(AreaMapCommand())->Base->List,
                                [](auto& place) { return place->Code == "uyulake" && place->IsLocked; });
@@ -483,7 +484,7 @@ TEST_F(Gardens, QuestsFollowWhatPlayersDo) {
   EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = "uyulake"}));
 }
 
-TEST_F(Gardens, ANewLevelIsToldUntilThePlayerHasHeardOfIt) {
+TEST_F(Gardens, ANewLevelIsReportedUntilItIsReceived) {
   const auto levels = [&] {
     const auto there = taro.Ask(AreaEnterCommand{.Code = home});
     return there->Lists ? there->Lists->UserLevelup : DataList<UserLevelupData>();
@@ -501,7 +502,7 @@ TEST_F(Gardens, ANewLevelIsToldUntilThePlayerHasHeardOfIt) {
   EXPECT_THAT(levels(), IsEmpty()) << "now it is known";
 }
 
-TEST_F(Gardens, TwoOfOneNameAreRefused) {
+TEST_F(Gardens, RegisteringACommandTwiceThrows) {
   using Engine::DuplicateNameError, testing::AllOf, testing::HasSubstr, testing::ThrowsMessage;
   const auto another = [](Sandbox::Transaction&, const UserBlockCommand&) {};
   EXPECT_THAT([&] { game.Add(another); },
@@ -510,7 +511,7 @@ TEST_F(Gardens, TwoOfOneNameAreRefused) {
               ThrowsMessage<DuplicateNameError>(HasSubstr("Sandbox.Player and Client")));
 }
 
-TEST_F(Gardens, APlaceIsNewUntilOneHasBeenThere) {
+TEST_F(Gardens, AreasAreMarkedNewUntilVisited) {
   const auto news = [&] {
     return std::ranges::count_if(taro.Ask(AreaMapCommand())->Base->List,
                                  [](auto& place) { return place->Notification != nullptr; });
@@ -526,7 +527,7 @@ TEST_F(Gardens, APlaceIsNewUntilOneHasBeenThere) {
   EXPECT_FALSE(isMarked());
 }
 
-TEST_F(Gardens, TheMapShowsWhatIsClearedAndWhatIsThere) {
+TEST_F(Gardens, TheMapShowsClearedQuestsAndPeople) {
   const auto clear = [&](std::string_view label) {
     for (const Sandbox::QuestRow& quest : Sandbox::Tables::Get().Quests) {
       if (quest.Label != label) continue;
@@ -545,7 +546,7 @@ TEST_F(Gardens, TheMapShowsWhatIsClearedAndWhatIsThere) {
   EXPECT_FALSE(map()->Event->Current);
 }
 
-TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {
+TEST_F(Gardens, FilmsPlayWhenThePlayerEntersTheirArea) {
   for (const std::string& whose : {taro.Code, hanako.Code}) {
     taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(whose)});
     game.ChangeWorld(*Json::Parse(R"({"clear":"story01_02_v2"})"));
@@ -566,7 +567,7 @@ TEST_F(Gardens, FilmsWaitForThePlayerWhereTheyPlay) {
   }
 }
 
-TEST_F(Gardens, FilmsPlayInTheOrderOfTheStory) {
+TEST_F(Gardens, UnseenFilmsPlayInStoryOrder) {
   for (const char* quest : {"story01_01_v2", "story01_02_v2"}) {
     game.ChangeWorld(*Json::Parse(R"({"clear":")" + std::string(quest) + R"("})"));
     taro.Ask(AreaUserTypingCommand());
@@ -581,7 +582,7 @@ TEST_F(Gardens, FilmsPlayInTheOrderOfTheStory) {
   }
 }
 
-TEST_F(Gardens, CooksUseWhatTheyHave) {
+TEST_F(Gardens, CookingUsesUpMaterials) {
   const auto garden = game.Saved.Find<Sandbox::Garden>(taro.Code);
   const auto kitchen = std::ranges::find_if(
       garden->Pieces, [](auto& entry) { return entry.second.Code.find("kitchen") != std::string::npos; });
@@ -590,7 +591,7 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"}));
   EXPECT_FALSE(taro.Ask(soup));
   EXPECT_EQ(taro.Refusal, "area.mustInSelfArea");
-  for (const std::string& whose : {hanako.Code, taro.Code}) {  // guests may use the kitchen, too
+  for (const std::string& whose : {hanako.Code, taro.Code}) {  // visitors may use the kitchen, too
     ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(whose)}));
     EXPECT_FALSE(taro.Ask(soup));
     EXPECT_EQ(taro.Refusal, "recipe.noMaterials");
@@ -627,7 +628,7 @@ TEST_F(Gardens, CooksUseWhatTheyHave) {
   EXPECT_EQ(book->MaxPage, 2);
   EXPECT_FALSE(book->Items.empty());
 
-  // What a quest asks for is recommended, too, and comes first.
+  // Dishes that a quest asks for are recommended and come first.
   const auto first = [&](const char* type) {
     const auto list = taro.Ask(RecipeListCommand{.Type = type, .Size = 20, .Page = 1, .Narrow = {.IsRecommend = true}});
     return list->Items.empty() ? ""

@@ -1,5 +1,5 @@
 #pragma once
-// For tests of commands: players who meet in a garden, each with the wire of a client.
+// Fixture for tests of commands: players in a garden, each with a client of their own.
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -21,9 +21,9 @@ using testing::IsEmpty;
 
 class Client final : public Sandbox::Connection {
  public:
-  std::vector<std::string> Heard;  // names of pushes, and what one asks to send
-  std::map<std::string, JsonRef> News;
-  std::string Refusal;  // of the last command
+  std::vector<std::string> ReceivedNames;  // names of received pushes, and of commands that they ask the client to send
+  std::map<std::string, JsonRef> ReceivedData;
+  std::string Refusal;  // error of the last command
   std::string Code;
 
   Client(Sandbox::Game& game, const std::string& name) : _game(game) {
@@ -36,11 +36,11 @@ class Client final : public Sandbox::Connection {
         .Body = {std::make_shared<ColorData>(), std::make_shared<PositionData>(), std::make_shared<PartData>()}};
     Code = Ask(start)->Code;
     Ask(UserTutorialEndCommand());
-    Heard.clear();
+    ReceivedNames.clear();
   }
   ~Client() override { _game.OnDisconnect(*this); }
 
-  /// Null if it is refused.
+  /// Sends a command and returns its reply, or null if it was refused.
   template <class T> std::shared_ptr<typename T::ReplyData> Ask(T command) {
     const auto request = Request(std::move(command), [](auto&) {});
     request->Req = 1;
@@ -50,7 +50,9 @@ class Client final : public Sandbox::Connection {
     if (!_reply) return nullptr;
     return std::static_pointer_cast<typename T::ReplyData>(request->ReadReply(*_reply));
   }
-  template <class T> std::shared_ptr<T> Last(const std::string& push) { return ReadResponse<T>(*News.at(push)); }
+  template <class T> std::shared_ptr<T> Last(const std::string& push) {
+    return ReadResponse<T>(*ReceivedData.at(push));
+  }
 
   void Send(std::string text) override {
     const Frame frame(text);
@@ -58,8 +60,8 @@ class Client final : public Sandbox::Connection {
     if (frame.Name == "_") _reply = frame.Value;
     else if (frame.Name == "error") Refusal = (*frame.Value)["name"].Text();
     else {
-      Heard.emplace_back(frame.Name == "call.request" ? (*frame.Value)["command"].Text() : frame.Name);
-      News[frame.Name] = frame.Value;
+      ReceivedNames.emplace_back(frame.Name == "call.request" ? (*frame.Value)["command"].Text() : frame.Name);
+      ReceivedData[frame.Name] = frame.Value;
     }
   }
   void Disconnect() override {}
@@ -76,7 +78,7 @@ class Gardens : public testing::Test {
     Folder() { Files::MakeFolder(Path); }
     ~Folder() { std::filesystem::remove_all(Path); }
   } folder;
-  /// They are played at noon in the middle of a month, whenever that is: fairs, sales and runes go by the date.
+  /// Sets the clock to noon in the middle of a month, since fairs, sales and runes depend on the date.
   struct Calendar {
     Calendar() {
       const DateTime noon = Time::FromMilliseconds(1'813'114'800'000);
@@ -87,13 +89,13 @@ class Gardens : public testing::Test {
   Sandbox::Game game{folder.Path};
   Client hanako{game, "花子"}, taro{game, "太郎"};
   const std::string home = Sandbox::GardenCodeOf(hanako.Code);
-  /// The start garden's dry soils.
+  /// Soils of the first garden with plants that need water.
   const std::vector<GridData> row{{8, 4, 0}, {8, 5, 0}, {8, 6, 0}};
 
   void SetUp() override {
     ASSERT_TRUE(hanako.Ask(AreaEnterCommand{.Code = home}));
     ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = home}));
-    hanako.Heard.clear();
+    hanako.ReceivedNames.clear();
   }
   void Pass(const char* time) { game.ChangeWorld(*Json::Parse(std::string(R"({"skip":")") + time + "\"}")); }
 };

@@ -28,7 +28,7 @@ using PemText = std::unique_ptr<BIO, Freed<BIO_free>>;
 
 std::string ToPem(auto write, auto... what) {
   const PemText out(BIO_new(BIO_s_mem()));
-  if (!write(out.get(), what...)) throw std::runtime_error("no certificate could be made");
+  if (!write(out.get(), what...)) throw std::runtime_error("can't make a certificate");
   char* data;
   const long size = BIO_get_mem_data(out.get(), &data);
   return {data, size_t(size)};
@@ -58,7 +58,7 @@ void MakeCertificate(Identity& identity) {
   identity.Key = ToPem(PEM_write_bio_PKCS8PrivateKey, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
 }
 
-/// The two belong together, are good already and last a while longer.
+/// Returns whether certificate and key fit each other, and the certificate is valid now and for some time to come.
 bool IsGood(const Identity& identity) {
   const PemText paperText(BIO_new_mem_buf(identity.Certificate.data(), int(identity.Certificate.size())));
   const PemText keyText(BIO_new_mem_buf(identity.Key.data(), int(identity.Key.size())));
@@ -81,7 +81,7 @@ std::string Hex(std::string_view bytes) {
 std::string RandomSecret(int bytes) {
   std::string random(bytes, '\0');
   auto* const to = reinterpret_cast<unsigned char*>(random.data());
-  if (RAND_bytes(to, bytes) != 1) throw std::runtime_error("no random numbers");
+  if (RAND_bytes(to, bytes) != 1) throw std::runtime_error("can't generate random bytes");
   return Hex(random);
 }
 

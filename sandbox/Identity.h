@@ -4,8 +4,8 @@
 
 namespace Sandbox {
 
-/// Who this server is, made at its first start and kept in its data folder: a certificate for this machine alone, and
-/// what clients must know to ask anything.
+/// The server's certificate and the credentials that clients need. They are made at the first start and kept in the
+/// data folder.
 struct Identity {
   std::string Certificate, Key;  // PEM
   std::string ApiUser, ApiPassword;
@@ -17,13 +17,13 @@ struct Identity {
     field("apiPassword", ApiPassword);
   }
 
-  /// What is missing, damaged or out of date is made again.
+  /// Loads the identity. Missing, damaged or outdated parts are made again.
   static Identity Load(const std::string& folder);
 };
 
-/// So many random bytes as hexadecimal digits. Nobody can guess them.
+/// Returns so many random bytes as hexadecimal digits.
 std::string RandomSecret(int bytes);
-/// By which a secret is known again without being kept.
+/// Returns a hash by which a secret is recognised without being stored.
 std::string Fingerprint(std::string_view secret);
 
 }  // namespace Sandbox

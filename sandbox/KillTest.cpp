@@ -1,4 +1,4 @@
-// The server as its own program, a client of bare frames, and a sudden end.
+// Kills the server, running as a separate process, at any moment.
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -21,7 +21,7 @@ class Kill : public testing::Test {
   ~Kill() override { std::filesystem::remove_all(folder); }
 };
 
-TEST_F(Kill, TakesNothingThatWasAnswered) {
+TEST_F(Kill, KeepsAllAnsweredChanges) {
   for (const std::string cell : {"8_4_0", "8_5_0", "9_4_0", "9_6_0"}) {
     const auto place = Strings::Split(cell, '_');
     const std::string grids = R"(,"grids":[{"x":)" + std::string(place[0]) + R"(,"y":)" + std::string(place[1]) + "}]";
@@ -44,7 +44,7 @@ TEST_F(Kill, TakesNothingThatWasAnswered) {
   }
 }
 
-TEST_F(Kill, LeavesACopyOfTheFirstPlayer) {
+TEST_F(Kill, LeavesABackupOfTheFirstPlayer) {
   std::string code;
   {
     const Sandbox::Program server(file, folder, {}, false);
@@ -54,7 +54,7 @@ TEST_F(Kill, LeavesACopyOfTheFirstPlayer) {
       return Files::Read(folder + "/sandbox.db.good").value_or("").find(code) != std::string::npos;
     };
     for (int i = 0; i < 150 && !isKept(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    EXPECT_THROW(hanako.Ask("no.such", ""), std::runtime_error);  // it says so in its log
+    EXPECT_THROW(hanako.Ask("no.such", ""), std::runtime_error);  // the server logs this
     EXPECT_TRUE(ParseNumber<uint16_t>(Files::Read(folder + "/port").value_or("")));
   }
   for (const char* const part : {"", "-wal", "-shm"}) Files::Remove(folder + "/sandbox.db" + part);

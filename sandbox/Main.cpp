@@ -17,41 +17,47 @@ namespace {
 
 constexpr const char* HELP = R"(The game's server for this machine: game, web pages, content and accounts on one port.
 
-  --data FOLDER      where it keeps players and gardens (default: sandbox-data)
-  --content FOLDER   what the content host serves
-  --settings FILE    writes there what a client needs to find this server, once it listens
-  --port N           default: any that is free if there is a settings file, else 8443
-  --faults           lets anybody on this machine make things go wrong, by POST /faults with JSON:
-                       {"command": "user.start", "refuse": "user.badword"}   or "delay": 2.5, or "drop": true,
-                         or "cut": true: it is done, but the line breaks before the answer. With "drop", too, it
-                         breaks before it is done; with "mute": true it is done and never answered. "*" is any
-                         command. With "once": true only the next one meets it; the log tells
-                       {"web": "503"}   or "html"; "update" wants a newer client; "" ends it
-                       {"cut": true}   cuts all connections
-                       {"push": "server.stop", "data": {}}   to all; to one with "to": "the player's code"
-                       {"clear": true}
-                     and changes the world, by POST /world with JSON:
-                       {"skip": "2h"}   or {"clock": "04:58"}: puts the clock forward. After this and a stage,
-                                        players connect again by their button
-                       {"stage": "new"}   or "garden", after the tutorial, or "all": one of everything
-                       {"give": "cooking_pie", "count": 3}   to who logged in last, like the stage
-                       {"event": "boost", "minutes": 5}   or "double", "fishing", "wagon", "sale", "offer",
-                                                      "gift", "moved", "board", which closes the boards, or
-                                                      "maintenance": counts down, then stops the game until POST /faults {"web": ""}
-                       {"clear": "event_turnipfair_2"}   with the next reply to who logged in last
-                       {"fair": "notice"}   or "start", "join", "end", ""
-                       {"ranking": "running"}   or "aggregate", "result", "expired", "", "calendar"
-                       {"visitors": 3}   come into the garden of who logged in last
-  --stage NAME       new players begin later: in their "garden" after the first steps, or with "all" that there is
-  --sign-in NAME     who plays with that settings file is signed in with the maker of the phone, by this name. Their
-                     garden can be linked to it, and fetched by who is signed in by the same name on another phone
+  --data FOLDER      where players and gardens are saved (default: sandbox-data)
+  --content FOLDER   files of the content host
+  --settings FILE    file for the settings with which clients find this server; written once it listens
+  --port N           default: any free port with --settings, otherwise 8443
+  --stage NAME       new players skip the tutorial ("garden"), or own one of everything as well ("all")
+  --sign-in NAME     clients with these settings are signed in to the platform's account service by this name. Players
+                     can link their garden to it, and get it back on another device that is signed in by the same name
   --hurry N          plants, stamina and boosts are N times faster
-  --check            only looks for faults in the world's tables, as the build does
+  --check            only checks the world's tables, as the build does
+  --faults           allows POST /faults and POST /world from this machine, with JSON
+
+POST /faults makes things fail:
+  {"command": "user.start", "refuse": "user.badword"}   refuses a command; "*" is any. Instead of "refuse":
+                         "delay": 2.5    answers later
+                         "drop": true    doesn't execute the command, and doesn't answer
+                         "mute": true    executes the command, but doesn't answer
+                         "cut": true     cuts the connection before the answer; with "drop", before the execution
+                       With "once": true, this happens to the next such command only, and is logged
+  {"web": "503"}       error of all web requests, or "html" for a wrong page, or "update": a newer client is required;
+                       "" ends it
+  {"cut": true}        cuts all connections
+  {"push": "server.stop", "data": {}}   sends a push to all players, or to one with "to": "the player's code"
+  {"clear": true}      ends all faults
+
+POST /world changes the world. "The player" is whoever logged in last:
+  {"skip": "2h"}       puts the clock forward, as does {"clock": "04:58"}. After this and "stage", players
+                       must reconnect with their button
+  {"stage": "new"}     gives the player the state before the tutorial, or as --stage: "garden", "all"
+  {"give": "cooking_pie", "count": 3}   gives the player things
+  {"event": "boost", "minutes": 5}      starts an event: "boost", "double", "fishing", "wagon", "sale", "offer",
+                       "gift", "moved", "board" (closes the boards) or "maintenance" (counts down, then stops the
+                       game until POST /faults {"web": ""})
+  {"clear": "event_turnipfair_2"}       completes a quest; the player's next reply reports it
+  {"fair": "notice"}   state of the fair: "notice", "start", "join", "end" or ""
+  {"ranking": "running"}   state of its ranking: "running", "aggregate", "result", "expired", "" or "calendar"
+  {"visitors": 3}      lets simulated players visit the player's garden
 
 With --faults, and ./run in another terminal, the game plays on this server:
   curl -k https://127.0.0.1:8443/faults -d '{"cut": true}'
 
-It ends when it is told to, or with the program that started it.
+The server ends on SIGINT or SIGTERM, or when the program that started it ends.
 )";
 
 struct UsageError : std::runtime_error {
@@ -59,7 +65,7 @@ struct UsageError : std::runtime_error {
 };
 
 int CheckTables() {
-  Sandbox::Tables::Get();  // throws if a value is of another kind
+  Sandbox::Tables::Get();  // throws if a value has the wrong type
   int result = 0;
   Sandbox::ReadTables([&](std::string_view name, const Engine::Json& file) {
     for (const std::string& fault : Sandbox::FaultsOf(name, file)) {
@@ -106,8 +112,8 @@ Sandbox::Options Read(int count, char** words) {
   return options;
 }
 
-void TellOfSqlite(void*, int code, const char* what) {
-  const bool isNotice = (code & 0xFF) == SQLITE_NOTICE;  // after a sudden end it says what it has saved
+void LogSqliteMessage(void*, int code, const char* what) {
+  const bool isNotice = (code & 0xFF) == SQLITE_NOTICE;  // after a crash, SQLite reports what it has recovered
   Engine::Log::Write(isNotice ? Engine::LogLevel::Info : Engine::LogLevel::Warning, std::string("SQLite: ") + what);
 }
 
@@ -116,17 +122,17 @@ void TellOfSqlite(void*, int code, const char* what) {
 int main(int count, char** words) {
   const pid_t parent = getppid();
   prctl(PR_SET_PDEATHSIG, SIGTERM);
-  if (getppid() != parent) return 0;  // it has ended already
+  if (getppid() != parent) return 0;  // the parent has ended already
   umask(077);
   try {
     Sandbox::Options options = Read(count, words);
-    sqlite3_config(SQLITE_CONFIG_LOG, TellOfSqlite, nullptr);
+    sqlite3_config(SQLITE_CONFIG_LOG, LogSqliteMessage, nullptr);
     Engine::Files::MakeFolder(options.Data);
     Sandbox::DataLock data(options);
     Sandbox::Host host(options);
     const std::string port = std::to_string(host.Port());
     data.Tell(port);
-    // Who has named a settings file finds it there.
+    // With a settings file, clients read the address there.
     if (options.Settings.empty()) Engine::Log::Info("the game's server listens on https://127.0.0.1:" + port);
     host.Run();
     return 0;
@@ -134,7 +140,7 @@ int main(int count, char** words) {
     std::fprintf(stderr, "%s\n", e.what());
     return 2;
   } catch (const std::exception& e) {
-    std::fprintf(stderr, "The sandbox cannot go on: %s\n", e.what());
+    std::fprintf(stderr, "The sandbox can't run: %s\n", e.what());
     return 1;
   }
 }

@@ -4,8 +4,8 @@
 
 namespace Sandbox {
 
-/// Puts the asked page of all these into the reply, and says how many there are. Pages count from 1; a size of 0 or
-/// less is everything at once.
+/// Fills in the requested page of a list, and how many items there are. Pages count from 1. With a size of 0 or less,
+/// the page holds everything.
 template <class Reply, class T> void Paginate(Reply& reply, Halvo::DataList<T> all, int32_t page, int32_t size) {
   constexpr int32_t MAX_SIZE = 1000;
   const auto total = int32_t(all.size());

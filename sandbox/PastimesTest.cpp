@@ -195,9 +195,9 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
   ASSERT_TRUE(changed->Lists);
   EXPECT_EQ(changed->Lists->QuestProceed.front()->Label, "event") << "as clients know them";
   Pass("25h");
-  taro.Heard.clear();
+  taro.ReceivedNames.clear();
   game.Tick(0);
-  EXPECT_THAT(taro.Heard, testing::Contains("information.get"));
+  EXPECT_THAT(taro.ReceivedNames, testing::Contains("information.get"));
   EXPECT_FALSE(taro.Ask(UserSkinsetSaveCommand{.Code = ""})->Lists) << "its quests rest";
   EXPECT_TRUE(step()) << "the player is asked whether to go on";
   const auto over = taro.Ask(ArchiveConditionGetCommand{.EventId = "starboat"});
@@ -299,11 +299,11 @@ TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
 
   EXPECT_FALSE(hasRanking());
   game.LogIn(game.OnConnect(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
-  taro.Heard.clear();
+  taro.ReceivedNames.clear();
   EXPECT_FALSE(hasRanking()) << "with the day a client comes back, and hasn't heard of it";
   Pass("5s");
   game.Tick(1);
-  EXPECT_THAT(taro.Heard, testing::Contains("information.get"));
+  EXPECT_THAT(taro.ReceivedNames, testing::Contains("information.get"));
   EXPECT_TRUE(hasRanking());
 }
 
@@ -319,9 +319,9 @@ TEST_F(Pastimes, FishBiteOnceAndCostABait) {
   EXPECT_EQ(entry->Area->Type, "fishing");
   EXPECT_LT(entry->Area->FishingFishData->Size->Min, entry->Area->FishingFishData->Size->Max);
   ASSERT_EQ(entry->Fishing->Signs.size(), 3u);
-  hanako.Heard.clear();
+  hanako.ReceivedNames.clear();
   EXPECT_TRUE(hanako.Ask(pond)->Users.empty());
-  EXPECT_THAT(taro.Heard, testing::Not(testing::Contains("area.user.join"))) << "everybody is alone there";
+  EXPECT_THAT(taro.ReceivedNames, testing::Not(testing::Contains("area.user.join"))) << "everybody is alone there";
 
   const std::string hash = entry->Fishing->Signs.front()->Hash;
   const FishingFishNibbleCommand nibble{.Hash = hash};
@@ -376,13 +376,13 @@ TEST_F(Pastimes, ChumShellsAndBumperTimeBringMoreFish) {
   taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
   EXPECT_EQ(taro.Ask(shell)->Fishing->Signs.front()->Code, "fish_nushi") << "the first call";
   Pass("11m");
-  taro.Heard.clear();
+  taro.ReceivedNames.clear();
   game.Tick(0);
-  EXPECT_THAT(taro.Heard, testing::Contains("fishing.area.status"));
+  EXPECT_THAT(taro.ReceivedNames, testing::Contains("fishing.area.status"));
   EXPECT_FALSE(taro.Ask(FishingAreaStatusCommand())->Chum->IsActive);
 
   Change(R"({"event":"fishing","minutes":5})");
-  EXPECT_THAT(taro.Heard, testing::Contains("fishing.abundance.event"));
+  EXPECT_THAT(taro.ReceivedNames, testing::Contains("fishing.abundance.event"));
   const std::string king = taro.Ask(FishingAreaStatusCommand())->Signs.front()->Hash;
   taro.Ask(FishingFishNibbleCommand{.Hash = king});
   const auto caught = taro.Ask(FishingCatchSuccessCommand{.Hash = king});
@@ -402,9 +402,9 @@ TEST_F(Pastimes, ALimitedSpotCloses) {
   ASSERT_TRUE(entry) << taro.Refusal;
   EXPECT_EQ(entry->Term->End, spot().Term->End);
   Pass("144h");
-  taro.Heard.clear();
+  taro.ReceivedNames.clear();
   game.Tick(0);
-  EXPECT_THAT(taro.Heard, testing::Contains("fishing.area.status"));
+  EXPECT_THAT(taro.ReceivedNames, testing::Contains("fishing.area.status"));
   EXPECT_THAT(taro.Ask(FishingAreaStatusCommand())->Signs, IsEmpty());
   EXPECT_TRUE(spot().IsLocked && !spot().Conditions.empty() && !spot().Term);
   EXPECT_FALSE(taro.Ask(cape));
@@ -435,9 +435,9 @@ TEST_F(Pastimes, MarksOfThePondSayWhatIsThere) {
   Give("fishing_chum_2010", 1);
   ASSERT_TRUE(taro.Ask(FishingItemUseCommand{.Code = "fishing_chum_2010"})) << taro.Refusal;
   Pass("11m");
-  taro.Heard.clear();
+  taro.ReceivedNames.clear();
   game.Tick(0);
-  EXPECT_THAT(taro.Heard, testing::Contains("fishing.abundance.event"));
+  EXPECT_THAT(taro.ReceivedNames, testing::Contains("fishing.abundance.event"));
   EXPECT_FALSE(badge("inUseChum") || badge("abundance"));
 }
 
@@ -592,9 +592,9 @@ TEST_F(Pastimes, TheWorldClosesBoardsForAWhile) {
 
 TEST_F(Pastimes, NeighboursCookWhileOneLooksOn) {
   ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = "land-donguri1"})) << taro.Refusal;
-  taro.Heard.clear();
+  taro.ReceivedNames.clear();
   for (int i = 0; i < 60; ++i) game.Tick(1);
-  EXPECT_THAT(taro.Heard, testing::IsSupersetOf({"area.user.state", "grids.harvest", "recipe.make"}));
+  EXPECT_THAT(taro.ReceivedNames, testing::IsSupersetOf({"area.user.state", "grids.harvest", "recipe.make"}));
 }
 
 TEST_F(Pastimes, NeighboursTalkInTopicsAndLikeWhatPlayersWrite) {
@@ -643,9 +643,9 @@ TEST_F(Pastimes, ThreeBadLinesAreFollowedByASilence) {
     EXPECT_FALSE(taro.Ask(AreaUserTalkCommand{.Message = "かぶどろぼう"}));
     EXPECT_EQ(taro.Refusal, why);
   }
-  hanako.Heard.clear();
+  hanako.ReceivedNames.clear();
   taro.Ask(AreaUserTypingCommand{.IsTyping = true});
-  EXPECT_THAT(hanako.Heard, IsEmpty()) << "nobody waits for it";
+  EXPECT_THAT(hanako.ReceivedNames, IsEmpty()) << "nobody waits for it";
   const auto status = taro.Ask(ChatStatusCommand());
   EXPECT_FALSE(status->IsAvailable);
   EXPECT_EQ(status->Detail->Type, "suspended");
@@ -655,9 +655,9 @@ TEST_F(Pastimes, ThreeBadLinesAreFollowedByASilence) {
 
 TEST_F(Pastimes, NobodySeesWhoTypesWhereChatIsForbidden) {
   hanako.Ask(UserSettingChatSaveCommand{.Chat = 2});
-  hanako.Heard.clear();
+  hanako.ReceivedNames.clear();
   taro.Ask(AreaUserTypingCommand{.IsTyping = true});
-  EXPECT_THAT(hanako.Heard, IsEmpty());
+  EXPECT_THAT(hanako.ReceivedNames, IsEmpty());
 }
 
 TEST_F(Pastimes, OnlyThoseAreRecommendedWhoCanBeVisitedAndAsked) {

@@ -4,11 +4,11 @@
 
 namespace Sandbox {
 
-/// Keeps a picture that a client has taken, where the content host finds it: the folder is "body/left", "design/1" or
-/// the like. Without a picture nothing happens.
+/// Saves a picture from a client where the content host finds it. The folder is "body/left", "design/1" or similar.
+/// Does nothing without a picture.
 void SavePicture(const Game& game, std::string_view player, const std::string& folder,
                  const std::optional<Base64Image>& image);
-/// The avatar as others see it in lists, from both sides.
+/// Saves the avatar's pictures for lists, from both sides.
 inline void SavePictures(const Game& game, std::string_view player, const std::optional<Base64Image>& left,
                          const std::optional<Base64Image>& right) {
   SavePicture(game, player, "body/left", left);

@@ -17,7 +17,7 @@ void RequireHome(const Transaction& transaction) {
   if (!IsHome(transaction)) throw Refused("area.mustInSelfArea");
 }
 
-// ---- what is there
+// ---- contents of areas
 
 static std::shared_ptr<AreaBridgeData> ToBridge(const BridgeRow& row) {
   auto bridge = std::make_shared<AreaBridgeData>();
@@ -96,7 +96,8 @@ std::shared_ptr<HelpLeftData> HelpLeft(Transaction& transaction, std::string_vie
   auto left = std::make_shared<HelpLeftData>();
   left->Max = A_HALF_DAY;
   left->Today = A_HALF_DAY - (isNow ? diary.Helps : 0);
-  left->Area = OwnerOf(area).empty() ? 0 : A_GARDEN - (isToday && here ? *here : 0);  // elsewhere nothing grows
+  left->Area =
+      OwnerOf(area).empty() ? 0 : A_GARDEN - (isToday && here ? *here : 0);  // only gardens have plants to help
   left->Daykey = int32_t(half / 2);
   left->Halfkey = int32_t(half % 2);
   left->FirstHelp = !diary.HasHelped;

@@ -7,28 +7,28 @@
 
 namespace Sandbox {
 
-/// The owner of a garden by its code, "land-" and the player's. Empty for other places.
+/// Returns the owner's code of a garden's area code, which is "land-" and the player's code. Empty for other areas.
 std::string_view OwnerOf(std::string_view area);
 inline std::string GardenCodeOf(std::string_view player) { return "land-" + std::string(player); }
 bool IsHome(const Transaction& transaction);
-/// Refuses who is not at home.
+/// Refuses the command if the player isn't in their own garden.
 void RequireHome(const Transaction& transaction);
 
-/// A place with all that stands in it, for whoever comes or sees it change.
+/// Returns an area with everything in it, as clients receive it when they enter or when it changes.
 std::shared_ptr<AreaEnterAreaData> DescribeArea(Transaction& transaction, std::string_view area);
-/// Tells the others there that the owner has changed it, and answers with all of it.
+/// Pushes the changed garden to the others there and returns it as the owner's reply.
 AreaUpdateData PushAreaUpdate(Transaction& transaction);
 
-/// Sends a guest out of the place. All who are there hear of it, and by that the guest's client knows.
+/// Removes a client from its area and tells everybody there. The client itself leaves when it receives this push.
 AreaUserLeaveData LeaveArea(Transaction& transaction, ConnectedClient& client);
 
-/// How long a place is there. It begins anew whenever that is over. Null: always.
+/// Returns the term in which an area is open, or null if it always is. Areas with a term reopen after it.
 std::shared_ptr<TermData> TermOf(const PlaceRow& place, int64_t now);
 
-/// A place as the map has it, with the steps of the quests that lead there.
+/// Returns an area as the map shows it, with the quest steps that lead there.
 std::shared_ptr<AreaMapInfoData> ToMap(Transaction& transaction, const PlaceRow& place);
 
-/// How many plants the player may still help.
+/// Returns how many plants the player may still help to water.
 std::shared_ptr<HelpLeftData> HelpLeft(Transaction& transaction, std::string_view area);
 inline std::shared_ptr<HelpLeftData> HelpLeft(Transaction& transaction) {
   return HelpLeft(transaction, transaction.Client.Area);

@@ -18,7 +18,7 @@ namespace beast = boost::beast;
 namespace http = beast::http;
 using Engine::Json, Engine::JsonRef;
 
-/// All that one needs to play: TLS, a page or two, and "name:{json}" over a WebSocket.
+/// Minimal client for tests: TLS, a few web requests, and frames "name:{json}" over a WebSocket.
 class PlainClient {
  public:
   beast::websocket::stream<asio::ssl::stream<asio::ip::tcp::socket>> Stream;
@@ -41,7 +41,7 @@ class PlainClient {
     return Json::Parse(response.body());
   }
   void Open() { Stream.handshake("localhost", "/"); }
-  /// The reply, or the frame with that name, whatever comes before.
+  /// Sends a command and returns its reply, or the next frame named `wanted`. Other frames before it are ignored.
   JsonRef Ask(const std::string& name, const std::string& arguments, const std::string& wanted = "_") {
     if (!name.empty()) Stream.write(asio::buffer(name + ":{\"_req\":1" + arguments + "}"));
     for (;;) {
@@ -53,7 +53,7 @@ class PlainClient {
     }
   }
 
-  /// Plays with this device; who never did so begins anew.
+  /// Logs in with this device. A new device creates a new player. Returns the player's code.
   std::string LogIn(const std::string& device) {
     const JsonRef account = Post("/account/device", R"({"deviceId":"a long secret of )" + device + "\"}");
     const std::string token = R"("userToken":")" + std::string((*account)["userToken"].Text()) + "\"";

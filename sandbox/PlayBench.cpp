@@ -1,5 +1,5 @@
-// A small command and its answer, beside two bare ends of Boost.Beast that throw a text back and forth over the same
-// TLS. Like the game and its server, neither of them may ever block.
+// Measures a small command with its reply, beside two plain Boost.Beast endpoints that exchange a text over the same
+// TLS. Neither may block, just like client and server.
 #include <unistd.h>
 
 #include <boost/asio/ip/tcp.hpp>
@@ -37,7 +37,7 @@ asio::ssl::context ServerTls(const Sandbox::Identity& identity) {
   return tls;
 }
 
-/// Sends back what it gets, so many times.
+/// Echoes this number of messages.
 struct EchoEnd {
   asio::io_context io{1};
   asio::ssl::context tls;

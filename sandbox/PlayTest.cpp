@@ -1,4 +1,4 @@
-// The client and the server play together, as they do on a player's machine.
+// Client and server together, as on a player's machine.
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -28,7 +28,7 @@ using testing::IsEmpty;
 
 namespace {
 
-/// A server on a thread of its own.
+/// A server that runs on a thread of its own.
 class RunningHost {
  public:
   explicit RunningHost(const std::string& folder)
@@ -44,7 +44,7 @@ class RunningHost {
   std::thread _thread;
 };
 
-/// For all databases, as long as it lives.
+/// While one exists, SQLite can't write to any database.
 class FullDisk {
  public:
   FullDisk() {
@@ -108,7 +108,7 @@ class Play : public testing::Test {
 
   void WaitFor(const std::function<bool()>& ready) {
     for (int i = 0; i < 10'000 && !ready(); ++i) {
-      World::Step(0.002);  // the client waits no longer than players do
+      World::Step(0.002);  // the client's timeouts pass as quickly as for players
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     ASSERT_TRUE(ready());
@@ -117,7 +117,7 @@ class Play : public testing::Test {
     WaitFor([&] { return news.size() >= count; });
   }
 
-  /// What the server answers, or its refusal: "status code detail".
+  /// Returns the server's answer, or its error as "status code detail".
   std::variant<ApiClient::Json, std::string> Ask(Task<ApiClient::Json> question) {
     std::optional<std::variant<ApiClient::Json, std::string>> answer;
     const auto flow = [&]() -> Task<> {
@@ -182,14 +182,14 @@ class Play : public testing::Test {
   }
 };
 
-TEST_F(Play, ANewPlayerStartsAndIsThereTomorrow) {
+TEST_F(Play, ANewPlayerIsSavedAndCanLogInAgain) {
   LogIn();
   EXPECT_EQ(UserSettings::UserStatus, "new");
   EXPECT_TRUE(Ask(UserTobuCheckCommand())->IsNew);
   EXPECT_FALSE(Ask(UserSettingGetCommand()));
   EXPECT_FALSE(Ask(NewPlayer("abcdefghijk")));
   EXPECT_THAT(news, ElementsAre("open", "user.setting.get area.lostUser", "user.start user.rangeInvalid"));
-  // Names that show nothing, or turn what stands around them.
+  // Names without visible characters, or that change the writing direction.
   for (const char* name : {"   ", "　", "\u200B", "\u202Eabc", "\u0301\u0302", "\u2800"}) {
     EXPECT_FALSE(Ask(NewPlayer(name))) << name;
   }
@@ -218,7 +218,7 @@ TEST_F(Play, ANewPlayerStartsAndIsThereTomorrow) {
   EXPECT_EQ(Ask(UserInformationGetCommand())->BirthDate, 917'740'800'000);
 }
 
-TEST_F(Play, WhoComesFromTheOlderServiceBringsTheirThings) {
+TEST_F(Play, LinkingTheOlderServiceImportsBelongings) {
   LogIn();
   ASSERT_TRUE(Ask(NewPlayer("花子")));
   bool isDone = false;
@@ -237,14 +237,14 @@ TEST_F(Play, WhoComesFromTheOlderServiceBringsTheirThings) {
   EXPECT_THAT(news, testing::Not(Contains("push pcmigrate.complete"))) << "once";
 }
 
-TEST_F(Play, AGardenMovesToAnotherPhone) {
+TEST_F(Play, AGardenCanMoveToAnotherDevice) {
   using QNB::QNBase;
   const auto hold = [&](const std::string& phone) {
     const auto device = std::make_shared<LocalDevice>(DeviceSettings{.Root = folder + "/" + phone});
     device->Connect(Device::Service::Account, std::make_shared<LocalAccount>(folder + "/" + phone + "/account.json"));
     Device::Use(device);
   };
-  // What comes of it, or the key of the refusal.
+  // Returns the result, or the key of the error.
   const auto ask = [&](Task<std::string> question) {
     std::optional<std::string> answer;
     const auto flow = [&]() -> Task<> {
@@ -279,7 +279,7 @@ TEST_F(Play, AGardenMovesToAnotherPhone) {
             perms::owner_read | perms::owner_write);
 
   hold("new");
-  const std::string inTheWay = folder + "/new/account.json.part~";  // writing fails as on a full disk
+  const std::string inTheWay = folder + "/new/account.json.part~";  // makes writing fail, as on a full disk
   Files::MakeFolder(inTheWay);
   EXPECT_EQ(ask(QNBase::CreateUserToken()), "ストレージに書き込めません");
   Files::Remove(inTheWay);
@@ -300,7 +300,7 @@ TEST_F(Play, AGardenMovesToAnotherPhone) {
   EXPECT_EQ(ask(check()), "user.notFound");
 }
 
-TEST_F(Play, TheNextServerWaitsForItsPlace) {
+TEST_F(Play, ASecondServerWaitsForTheFirst) {
   Sandbox::Options options{.Data = folder}, next{.Data = folder, .Settings = folder + "/next.json", .Stage = "all"};
   Files::MakeFolder(folder + "/port/in its place");
   std::optional<Sandbox::DataLock> first(std::in_place, options);
@@ -315,7 +315,7 @@ TEST_F(Play, TheNextServerWaitsForItsPlace) {
   EXPECT_EQ(next.Port, 1234);
 }
 
-TEST_F(Play, WhateverFileIsDamagedTheSamePlayerIsAtHomeAgain) {
+TEST_F(Play, ThePlayerSurvivesEachDamagedFile) {
   namespace fs = std::filesystem;
   using Damage = std::function<void(const std::string&)>;
   const auto overwrite = [](size_t from, auto byte) {
@@ -350,7 +350,7 @@ TEST_F(Play, WhateverFileIsDamagedTheSamePlayerIsAtHomeAgain) {
   }
 }
 
-TEST_F(Play, AFullDiskIsToldAtTheDoorToo) {
+TEST_F(Play, AFullDiskIsReportedAtLogin) {
   LogIn();
   const FullDisk disk;
   const auto question = ApiClient::Json::Map{{"userToken", token}};
@@ -358,7 +358,7 @@ TEST_F(Play, AFullDiskIsToldAtTheDoorToo) {
             "500 server.diskFull " + ErrorMessages::getMessage("server.diskFull"));
 }
 
-TEST_F(Play, ADamagedRecordLocksNobodyOut) {
+TEST_F(Play, PlayersCanLogInDespiteDamagedRecords) {
   LogIn();
   const auto started = Ask(NewPlayer("花子"));
   ASSERT_TRUE(started);
@@ -373,19 +373,19 @@ TEST_F(Play, ADamagedRecordLocksNobodyOut) {
       database.Prepare("UPDATE records SET data = '[5]' WHERE kind = '" + kind + "'").Step();
     }
     StartHost();
-    token = kind == "account" ? "" : own;  // which the client then asks for anew
+    token = kind == "account" ? "" : own;  // the client then requests a new one
     LogIn();
     const auto me = Ask(UserTobuCheckCommand());
     ASSERT_TRUE(me);
     const std::string code = me->IsNew ? Ask(NewPlayer("花子"))->Code : me->Code;
     EXPECT_TRUE(Ask(AreaEnterCommand{.Code = "land-" + code}));
-    if (kind == "account") continue;  // which alone knows whose the device is
+    if (kind == "account") continue;  // without this file nothing tells whose device it is
     EXPECT_EQ(code, started->Code);
     EXPECT_EQ(Ask(UserInformationGetCommand())->Coin->Balance, coins);
   }
 }
 
-TEST_F(Play, GardensOpenForWhomTheirOwnersLetIn) {
+TEST_F(Play, VisitsFollowTheOwnersSettings) {
   LogIn();
   const std::string first = Ask(NewPlayer("花子"))->Code;
   const auto own = Ask(AreaEnterCommand{.Code = "land-" + first});
@@ -408,7 +408,7 @@ TEST_F(Play, GardensOpenForWhomTheirOwnersLetIn) {
               ElementsAre("open", "area.enter area.lostUser", "area.enter area.privateOnly", "area.enter area.noArea"));
 }
 
-TEST_F(Play, TheHeartbeatSetsTheClock) {
+TEST_F(Play, HeartbeatsSetTheClock) {
   VeskClock::Adjust(0);
   LogIn();
   const auto distance = [] { return std::abs((VeskClock::UtcNow() - Time::UtcNow()) / std::chrono::seconds(1)); };
@@ -419,7 +419,7 @@ TEST_F(Play, TheHeartbeatSetsTheClock) {
   EXPECT_TRUE(client->IsDisconnected());
 }
 
-TEST_F(Play, AServerThatStandsStillIsNoticed) {
+TEST_F(Play, AFrozenServerIsDetected) {
   LogIn();
   Post("/faults", R"({"command":"user.heartbeat","drop":true})");
   news.clear();
@@ -428,7 +428,7 @@ TEST_F(Play, AServerThatStandsStillIsNoticed) {
   WaitFor([&] { return news.back() == "open"; });
 }
 
-TEST_F(Play, AStrangeFrameCostsOnlyItself) {
+TEST_F(Play, MalformedFramesAreSkipped) {
   LogIn();
   for (auto [name, size] : {std::pair("\xff", 1), {"", 1}, {"user.start", 9 << 20}}) {
     client->Send(std::make_shared<NamedCommand>(name, NamedCommand::Arguments{{"x", std::string(size, 'x')}}));
@@ -438,7 +438,7 @@ TEST_F(Play, AStrangeFrameCostsOnlyItself) {
   EXPECT_THAT(news, ElementsAre("open", "push error", "push error", "push error"));
 }
 
-TEST_F(Play, OnePlayerPlaysOnOneDeviceAtATime) {
+TEST_F(Play, ASecondLoginDisconnectsTheFirst) {
   LogIn();
   VeskClient& other = Node::Create("other").Add<VeskClient>();
   other.OnSocketOpen.Subscribe(ears, [&] { other.Send(Request(UserLoginCommand::Current(token, "device"))); });
@@ -449,7 +449,7 @@ TEST_F(Play, OnePlayerPlaysOnOneDeviceAtATime) {
   other.Host().DestroyNow();
 }
 
-TEST_F(Play, NobodyComesInWithoutTheRightSecrets) {
+TEST_F(Play, WrongCredentialsAreRefused) {
   LogIn();
   const auto current = UserLoginCommand::Current(token, "device");
   for (auto field : {&UserLoginCommand::UserToken, &UserLoginCommand::SessionID, &UserLoginCommand::Code}) {
@@ -465,7 +465,7 @@ TEST_F(Play, NobodyComesInWithoutTheRightSecrets) {
   EXPECT_EQ(Refusal(api.Get(ApiType::Version)), "401 unauthorized this client is not known");
 }
 
-TEST_F(Play, FaultsOnDemand) {
+TEST_F(Play, InjectedFaultsReachTheClient) {
   LogIn();
   news.clear();
   Post("/faults", R"({"command":"user.tobu.check","refuse":"user.accountStopped","delay":0.01})");
@@ -483,7 +483,7 @@ TEST_F(Play, FaultsOnDemand) {
     EXPECT_THAT(reply.Result().Body, testing::HasSubstr(what));
   }
 
-  // A cut connection comes back by itself. Then the server is gone.
+  // The client reconnects after the connection is cut. Then the server ends.
   news.clear();
   Post("/faults", R"({"command":"user.setting.get","drop":true})");
   client->Send(Request(UserSettingGetCommand(), [] {}));
@@ -525,7 +525,7 @@ TEST_F(Play, FaultsOnDemand) {
   EXPECT_TRUE(client->IsDisconnected());
 }
 
-TEST_F(Play, ContentComesFromItsFolderAlone) {
+TEST_F(Play, OnlyContentFilesAreServed) {
   Files::Write(folder + "/content/price.json", "[]");
   Files::Write(folder + "/secret", "x");
   for (auto [path, status] : {std::pair("content/price.json", 200),

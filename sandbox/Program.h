@@ -1,5 +1,5 @@
 #pragma once
-// For tests: the server as a program of its own.
+// Runs the server as a separate process, for tests.
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -11,11 +11,11 @@
 
 namespace Sandbox {
 
-/// Serves until this goes, and then ends without a warning.
+/// A server process. The destructor kills it without a warning.
 class Program {
  public:
-  /// Its file, the folder where it keeps what it knows, and what it is told besides. Clients find it by Settings().
-  /// Some start it without a place for its log.
+  /// Starts the program `file` with its data in `folder` and more command-line options. Clients find it by Settings().
+  /// Without `hasLog`, its standard error is closed.
   Program(const std::string& file, const std::string& folder, std::vector<std::string> options, bool hasLog = true)
       : _folder(folder) {
     Engine::Files::MakeFolder(folder);
@@ -39,9 +39,9 @@ class Program {
     kill(_id, SIGKILL);
     waitpid(_id, nullptr, 0);
   }
-  /// Stands still. What it is told meanwhile it hears when it goes on.
-  void Freeze() const { kill(_id, SIGSTOP); }
-  void GoOn() const { kill(_id, SIGCONT); }
+  /// Stops the process until Resume(). Messages that arrive meanwhile are handled afterwards.
+  void Pause() const { kill(_id, SIGSTOP); }
+  void Resume() const { kill(_id, SIGCONT); }
   std::string Settings() const { return _folder + "/client.json"; }
 
  private:

@@ -16,17 +16,17 @@ namespace Files = Engine::Files;
 
 const std::string& Text(const Sqlite3Row& row, size_t column) { return std::get<std::string>(row[column]); }
 
-std::string GoodCopy(const std::string& file) { return file + ".good"; }
-std::string NewCopy(const std::string& file) { return file + ".new"; }
-std::string Mended(const std::string& file) { return file + ".mended"; }
+std::string BackupPath(const std::string& file) { return file + ".good"; }
+std::string TemporaryPath(const std::string& file) { return file + ".new"; }
+std::string RestoredPath(const std::string& file) { return file + ".mended"; }
 
 bool IsRecord(const std::string& text) {
   const Engine::JsonRef json = Engine::Json::Parse(text);
   return json && json->GetKind() == Engine::Json::Kind::Map;
 }
 
-/// Looking at a file may change it, so this is for copies.
-bool IsWhole(const std::string& file) {
+/// Returns whether a database is undamaged. Opening a database may change it, so this is only called for copies.
+bool IsUndamaged(const std::string& file) {
   if (Files::Size(file).value_or(0) == 0) return false;
   try {
     auto database = Sqlite3Database::Open(file);
@@ -42,55 +42,57 @@ bool IsWhole(const std::string& file) {
   }
 }
 
-/// With the log, since what was written last is only there.
-void ForBoth(const std::string& from, const std::string& to, void (*call)(const std::string&, const std::string&)) {
+/// Calls `call` for a database file and its write-ahead log, which holds the latest changes.
+void ForFileAndLog(const std::string& from, const std::string& to,
+                   void (*call)(const std::string&, const std::string&)) {
   for (const char* part : {"", "-wal"}) {
     Files::Remove(to + part);
     if (Files::Exists(from + part)) call(from + part, to + part);
   }
 }
 
-/// Also what a sudden end has left half done, else it would be taken back in the next file of that name.
+/// Removes a database with its journals: SQLite would apply a leftover journal to the next file of that name.
 void RemoveDatabase(const std::string& file) {
   for (const char* part : {"", "-wal", "-shm", "-journal"}) Files::Remove(file + part);
 }
 
 void CopyFile(const std::string& from, const std::string& to) { Files::Write(to, Files::ReadOrThrow(from).value()); }
 
-/// This is the good copy from now on.
-void Adopt(const std::string& copy, const std::string& file) {
-  if (!Files::Size(GoodCopy(file))) Files::Remove(GoodCopy(file));  // no file
-  Files::Move(copy, GoodCopy(file));
+/// Replaces the backup by this copy.
+void ReplaceBackup(const std::string& copy, const std::string& file) {
+  if (!Files::Size(BackupPath(file))) Files::Remove(BackupPath(file));  // not a regular file
+  Files::Move(copy, BackupPath(file));
 }
 
-/// False if it is damaged. Then its copy is left for what can still be read of it.
-bool Check(const std::string& file) {
-  const std::string copy = NewCopy(file);
+/// Returns false if the file is damaged. Then a copy of it is left for Rescue(). Otherwise that copy becomes the new
+/// backup.
+bool CheckDatabase(const std::string& file) {
+  const std::string copy = TemporaryPath(file);
   RemoveDatabase(copy);
-  if (!Files::Exists(file) && Files::Exists(Mended(file))) Files::Move(Mended(file), file);
-  if (!Files::Exists(file) && !Files::Exists(GoodCopy(file))) return true;  // the first start
-  if (!Files::Size(file + "-shm")) Files::Remove(file + "-shm");            // no file
+  if (!Files::Exists(file) && Files::Exists(RestoredPath(file))) Files::Move(RestoredPath(file), file);
+  if (!Files::Exists(file) && !Files::Exists(BackupPath(file))) return true;  // first start
+  if (!Files::Size(file + "-shm")) Files::Remove(file + "-shm");              // not a regular file
   try {
-    ForBoth(file, copy, CopyFile);
+    ForFileAndLog(file, copy, CopyFile);
   } catch (const Engine::FileError& e) {
     if (e.DiskFull) {
-      Engine::Log::Error("the disk is full: there is no room for a copy of the players. Make some");
+      Engine::Log::Error("the disk is full: no room for a backup of the players. Free some space");
       RemoveDatabase(copy);
       return true;
     }
     Engine::Log::Error(e.what());
     return false;
   }
-  if (!IsWhole(copy)) return false;
-  Adopt(copy, file);
+  if (!IsUndamaged(copy)) return false;
+  ReplaceBackup(copy, file);
   RemoveDatabase(copy);
   return true;
 }
 
-/// Writes a new copy and puts it into the old one's place. All that it holds is in the file itself then, not only in
-/// the log: whatever happens to that, the file is never older than its copy.
-void MakeCopy(const std::string& file) {
-  const std::string copy = NewCopy(file);
+/// Replaces the backup by a new one. The checkpoint before moves all changes from the log into the file, so that the
+/// file is never older than its backup, even if the log gets lost.
+void WriteBackup(const std::string& file) {
+  const std::string copy = TemporaryPath(file);
   try {
     RemoveDatabase(copy);
     auto database = Sqlite3Database::Open(file);
@@ -99,10 +101,10 @@ void MakeCopy(const std::string& file) {
     auto write = database.Prepare("VACUUM INTO ?");
     write.Bind(1, copy);
     write.Step();
-    if (!IsWhole(copy)) throw std::runtime_error("some of them cannot be read");
-    Adopt(copy, file);
+    if (!IsUndamaged(copy)) throw std::runtime_error("some records can't be read");
+    ReplaceBackup(copy, file);
   } catch (const std::exception& e) {
-    Engine::Log::WriteThrottled(Engine::LogLevel::Warning, "the players have no new copy: " + std::string(e.what()));
+    Engine::Log::WriteThrottled(Engine::LogLevel::Warning, "the players' backup has failed: " + std::string(e.what()));
     Engine::CatchAndLog([&] { RemoveDatabase(copy); });
   }
 }
@@ -118,30 +120,31 @@ std::string_view RecordStore::RegisterKind(std::string_view kind, const std::typ
 
 RecordStore::RecordStore(std::string file) : _file(std::move(file)) {
   try {
-    if (Check(_file)) Open();
+    if (CheckDatabase(_file)) Open();
     else Restore();
   } catch (const Sqlite3Exception& e) {
     throw std::runtime_error(_file + ": " + e.what());
   }
 }
 
-/// The damaged file stays where it is until the new one is complete: this, too, may end at any moment.
+/// Replaces a damaged file. It keeps its place until the new one is complete, since the program may be killed at any
+/// moment.
 void RecordStore::Restore() {
-  const std::string mended = Mended(_file), damaged = NewCopy(_file);
-  const bool hasCopy = IsWhole(GoodCopy(_file));
-  Engine::Log::Error(_file + " is damaged. It stays beside the new one, which gets what can be read of it" +
-                     (hasCopy ? ", and all else from the last good copy" : ""));
-  RemoveDatabase(mended);
-  if (hasCopy) CopyFile(GoodCopy(_file), mended);
+  const std::string restored = RestoredPath(_file), damaged = TemporaryPath(_file);
+  const bool hasCopy = IsUndamaged(BackupPath(_file));
+  Engine::Log::Error(_file + " is damaged. It is renamed and replaced by everything that can still be read of it" +
+                     (hasCopy ? ", and by the last backup for the rest" : ""));
+  RemoveDatabase(restored);
+  if (hasCopy) CopyFile(BackupPath(_file), restored);
   {
-    RecordStore store(mended);
+    RecordStore store(restored);
     if (Files::Exists(damaged)) store.Rescue(damaged);
-    store._isCopied = true;
+    store._isBackedUp = true;
   }
-  Files::Remove(GoodCopy(mended));
-  ForBoth(_file, _file + ".damaged", Files::Move);
+  Files::Remove(BackupPath(restored));
+  ForFileAndLog(_file, _file + ".damaged", Files::Move);
   RemoveDatabase(_file);
-  Files::Move(mended, _file);
+  Files::Move(restored, _file);
   RemoveDatabase(damaged);
   Open();
 }
@@ -158,27 +161,27 @@ void RecordStore::Open() {
 }
 
 RecordStore::~RecordStore() {
-  if (_copying.joinable()) _copying.join();
-  if (!_isCopied) MakeCopy(_file);
+  if (_backupThread.joinable()) _backupThread.join();
+  if (!_isBackedUp) WriteBackup(_file);
 }
 
 void RecordStore::Backup() {
-  if (_isCopied || _isCopying) return;
-  _isCopied = _isCopying = true;
-  _copying = std::jthread([this] {
-    MakeCopy(_file);
-    _isCopying = false;
+  if (_isBackedUp || _isBackupRunning) return;
+  _isBackedUp = _isBackupRunning = true;
+  _backupThread = std::jthread([this] {
+    WriteBackup(_file);
+    _isBackupRunning = false;
   });
 }
 
-/// Reads from both ends towards the damage.
+/// Copies all readable records from a damaged file. It is read from both ends, because reading stops at the damage.
 void RecordStore::Rescue(const std::string& damaged) {
   Batch change(*this);
   for (const char* sql : {"SELECT kind, key, data FROM records ORDER BY kind, key",
                           "SELECT kind, key, data FROM records ORDER BY kind DESC, key DESC"}) {
     try {
       auto database = Sqlite3Database::Open(damaged);
-      database.Prepare("PRAGMA writable_schema = ON").StepAsRow();  // reads a file whose end is missing as well
+      database.Prepare("PRAGMA writable_schema = ON").StepAsRow();  // lets SQLite read a file whose end is missing
       auto rows = database.Prepare(sql);
       while (const auto row = rows.StepAsRow()) {
         if (IsRecord(Text(*row, 2))) Write(Text(*row, 0), Text(*row, 1), Text(*row, 2));
@@ -206,7 +209,7 @@ std::optional<std::string> RecordStore::Read(std::string_view kind, std::string_
 }
 
 void RecordStore::Write(std::string_view kind, std::string_view key, std::string_view text) {
-  _isCopied = false;
+  _isBackedUp = false;
   _write->Reset();
   _write->Bind(1, kind);
   _write->Bind(2, key);
@@ -223,8 +226,8 @@ std::vector<std::string> RecordStore::KeysOf(std::string_view kind) {
   return keys;
 }
 
-void RecordStore::PutAside(std::string_view kind, std::string_view key, const std::string& why) {
-  Engine::Log::Error("a damaged " + std::string(kind) + " is put aside: " + why);
+void RecordStore::MarkDamaged(std::string_view kind, std::string_view key, const std::string& why) {
+  Engine::Log::Error("a damaged " + std::string(kind) + " record is ignored: " + why);
   auto move = _database->Prepare("UPDATE OR REPLACE records SET kind = 'damaged ' || kind WHERE kind = ? AND key = ?");
   move.Bind(1, kind);
   move.Bind(2, key);
@@ -233,11 +236,11 @@ void RecordStore::PutAside(std::string_view kind, std::string_view key, const st
 
 void RecordStore::Batch::Commit() {
   _store.Run("COMMIT");
-  _kept = true;
+  _isCommitted = true;
 }
 
 RecordStore::Batch::~Batch() {
-  if (!_kept) Engine::CatchAndLog([&] { _store.Run("ROLLBACK"); });
+  if (!_isCommitted) Engine::CatchAndLog([&] { _store.Run("ROLLBACK"); });
 }
 
 }  // namespace Sandbox

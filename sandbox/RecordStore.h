@@ -8,16 +8,16 @@
 
 namespace Sandbox {
 
-/// Records by kind and key, in one file. T::KIND names the kind.
+/// Saves records by kind and key, as JSON in an SQLite file. T::KIND names the kind of type T.
 ///
-/// Beside it lies its last good copy. A damaged file is put aside; the copy takes its place, with all that can still be
-/// read of the damaged one. A damaged record is put aside too, and counts as missing.
+/// A backup lies beside the file. If the file is damaged, it is renamed, and a new one is made from the backup and
+/// everything that can still be read of the damaged file. A damaged record is renamed, too, and counts as missing.
 class RecordStore {
  public:
   explicit RecordStore(std::string file);
   ~RecordStore();
 
-  /// Brings the copy up to date, beside all else. If nothing has changed, or one is being made, it stays.
+  /// Updates the backup on another thread, unless nothing has changed or a backup is already running.
   void Backup();
 
   template <class T> std::optional<T> Find(std::string_view key) {
@@ -26,7 +26,7 @@ class RecordStore {
     try {
       return Engine::FromJson<T>(*text);
     } catch (const Engine::JsonError& e) {
-      PutAside(KIND_OF<T>, key, e.what());
+      MarkDamaged(KIND_OF<T>, key, e.what());
       return std::nullopt;
     }
   }
@@ -34,10 +34,11 @@ class RecordStore {
   template <class T> void Put(std::string_view key, const T& record) { Write(KIND_OF<T>, key, Engine::ToJson(record)); }
   template <class T> std::vector<std::string> Keys() { return KeysOf(KIND_OF<T>); }
 
-  /// From now on that kind is of this type. Throws a NameClash if it is of another one.
+  /// Binds a kind to a type. Throws a DuplicateNameError if it is already bound to another type.
   static std::string_view RegisterKind(std::string_view kind, const std::type_info& type);
 
-  /// All that is put in while this lives counts when it is kept, and else not at all.
+  /// Database transaction: everything that is written while it exists is saved by Commit(), or rolled back by the
+  /// destructor.
   class Batch {
    public:
     explicit Batch(RecordStore& store) : _store(store) { _store.Run("BEGIN IMMEDIATE"); }
@@ -46,17 +47,17 @@ class RecordStore {
 
    private:
     RecordStore& _store;
-    bool _kept = false;
+    bool _isCommitted = false;
   };
 
  private:
-  /// Claimed before the program begins, for all types that it keeps anywhere.
+  /// Registered before main() begins, for all types that are used with a store.
   template <class T> static inline const std::string_view KIND_OF = RegisterKind(T::KIND, typeid(T));
 
   std::optional<std::string> Read(std::string_view kind, std::string_view key);
   void Write(std::string_view kind, std::string_view key, std::string_view text);
   std::vector<std::string> KeysOf(std::string_view kind);
-  void PutAside(std::string_view kind, std::string_view key, const std::string& why);
+  void MarkDamaged(std::string_view kind, std::string_view key, const std::string& why);
   void Rescue(const std::string& damaged);
   void Open();
   void Restore();
@@ -65,9 +66,9 @@ class RecordStore {
   const std::string _file;
   std::optional<TobuKit::Sqlite3::Sqlite3Database> _database;
   std::optional<TobuKit::Sqlite3::Sqlite3Statement> _read, _write;
-  bool _isCopied = true;
-  std::atomic<bool> _isCopying = false;
-  std::jthread _copying;
+  bool _isBackedUp = true;
+  std::atomic<bool> _isBackupRunning = false;
+  std::jthread _backupThread;
 };
 
 }  // namespace Sandbox

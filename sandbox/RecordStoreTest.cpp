@@ -1,4 +1,4 @@
-// What a sudden end leaves beside the players.
+// Files that a killed server leaves behind.
 #include <gtest/gtest.h>
 #include <unistd.h>
 
@@ -10,12 +10,12 @@
 
 namespace {
 
-TEST(RecordStore, ACopyThatWasNeverFinishedCostsNothing) {
+TEST(RecordStore, AnUnfinishedBackupIsIgnored) {
   const std::string folder = std::filesystem::temp_directory_path() / ("records" + std::to_string(getpid()));
   Engine::Files::MakeFolder(folder);
   const std::string file = folder + "/sandbox.db", copy = file + ".new";
   Sandbox::RecordStore(file).Put("hanako", Sandbox::Account());
-  Engine::Files::Remove(file + ".good");  // the one before
+  Engine::Files::Remove(file + ".good");  // the last backup
   {
     auto half = TobuKit::Sqlite3::Sqlite3Database::Open(copy);
     for (const char* const sql : {"CREATE TABLE records (data)", "PRAGMA cache_size = 1", "BEGIN",

@@ -5,12 +5,12 @@
 
 namespace Sandbox {
 
-/// The answer to a command that cannot be done. The text is the key of the message that the player reads.
+/// Thrown to refuse a command. The text is the key of the message that the player reads.
 struct Refused : std::runtime_error {
   using runtime_error::runtime_error;
 };
 
-/// A number that a client sent, as the value of an enum.
+/// Converts a number from a client into an enum value, or refuses the command.
 template <Engine::NamedEnum T> T Known(int32_t number) {
   const auto value = Engine::EnumFromNumber<T>(number);
   if (!value) throw Refused("badRequest");

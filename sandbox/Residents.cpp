@@ -25,7 +25,7 @@ Purse FirstPurse(int64_t now, int32_t level) {
   purse.AddRunes(first.Runes, now);
   purse.RuneParts = first.RuneParts;
   purse.Exp = Purse::ExpFor(level);
-  purse.Stamina = purse.MostStamina();
+  purse.Stamina = purse.MaxStamina();
   purse.StaminaTime = now;
   return purse;
 }
@@ -38,7 +38,8 @@ std::vector<Coordinate> CellsOf(const std::string& cell, const Garden::Piece& pi
   return {cells.begin(), cells.end()};
 }
 
-/// One of the two is new and makes room, but for the entrance, without which nobody could come in.
+/// Removes overlaps between furniture and soils after one of the two records was recreated: the new one makes room. The
+/// entrance always stays, since nobody could enter without it.
 void Share(Garden& land, GardenSoils& field, bool isFieldNew) {
   std::unordered_map<Coordinate, std::string> soils;
   for (auto& [cell, soil] : field.Soils) soils[Coordinate::From(cell)] = cell;
@@ -52,7 +53,7 @@ void Share(Garden& land, GardenSoils& field, bool isFieldNew) {
   }
 }
 
-/// All that stands in the garden is the player's own.
+/// Adds everything that is placed in the garden to the player's belongings.
 void Own(Stock& stock, const Garden& land, const GardenSoils& field, int64_t now) {
   OrderedMap<int32_t> needed{{land.Sky, 1}, {land.Background, 1}, {land.Foreground, 1}, {land.Foundation, 1}};
   for (auto& [cell, piece] : land.Pieces) ++needed[piece.Code];
@@ -123,7 +124,7 @@ GardenSoils GenerateSoils(Transaction& transaction, const BotRow& owner) {
   return field;
 }
 
-// ---- how they look
+// ---- avatars
 
 void DescribeAvatar(Transaction& transaction, AvatarData& avatar, std::string_view code) {
   const Player& player = transaction.Read<Player>(code);
@@ -132,7 +133,7 @@ void DescribeAvatar(Transaction& transaction, AvatarData& avatar, std::string_vi
   avatar.ZovivuriId = player.ZovivuriId;
   avatar.Body = player.Body;
   avatar.SkinSet = player.Skinset;
-  if (code != transaction.Code) avatar.Reaction = GreetingsOf(transaction, code);  // they are for guests
+  if (code != transaction.Code) avatar.Reaction = GreetingsOf(transaction, code);  // only others see these phrases
   avatar.Setting = std::make_shared<AreaOwnerSettingUpdateData>();
   avatar.Setting->Chat = transaction.Read<Preferences>(code).Chat.Chat;
 }
@@ -164,7 +165,7 @@ void CheckLook(const BodyData& body) {
   body.Position->Describe(distance);
 }
 
-// ---- how they stand to each other
+// ---- relations
 
 std::string RequirePlayerCode(const std::optional<std::string>& code) {
   if (!code || code->empty()) throw Refused(std::string(Player::MISSING));
@@ -189,7 +190,7 @@ Relation::Relation(Transaction& transaction, std::string_view other) {
   IsAllowRequest = allowed.FriendRequest;
 }
 
-// ---- what they write
+// ---- texts
 
 bool HasBadWord(std::string_view text) { return text.find("かぶどろぼう") != text.npos; }
 
@@ -199,7 +200,7 @@ std::string CheckText(std::optional<std::string> asked, size_t most, const char*
   constexpr UChar32 JOINER = 0x200D;
   for (size_t at = 0; at < text.size();) {
     const auto sign = UChar32(Utf8::Next(text, at));
-    // What turns the direction of writing would also turn the texts around this one.
+    // Characters that change the writing direction would also affect the texts around this one.
     if (u_iscntrl(sign) && sign != JOINER) throw Refused("user.rangeInvalid");
   }
   if (Unicode::GraphemeCount(text) > most) throw Refused("user.rangeInvalid");

@@ -5,50 +5,52 @@
 
 namespace Sandbox {
 
-/// Gives a player that nobody knows yet a garden, and what belongs to a beginner.
+/// Creates the garden and the first belongings of a new player.
 void CreateGarden(Transaction& transaction, const Player& player, std::string_view garden, int32_t level = 1);
 
-/// The same for who has played before and has lost some of it to a damaged record. All else stays.
+/// Recreates those records of a player that were damaged. All others stay.
 void ReplaceMissing(Transaction& transaction, const Player& player);
 
-/// What the player had in the older service, and tells of it.
+/// Gives the player what they owned in the older service, and tells them.
 void ImportOldAccount(Transaction& transaction);
 
-/// Some of them know a newcomer at once.
+/// Lets some bots make contact with a new player.
 void IntroduceBots(Transaction& transaction);
 
-/// Their gardens look as in the tables whenever a visitor comes, with plants in every state.
+/// Returns the soils of a bot's garden as its table describes them, with plants in every state. They are made anew for
+/// each visitor.
 GardenSoils GenerateSoils(Transaction& transaction, const BotRow& owner);
 
-/// How others see somebody.
+/// Fills in a player's name, look and title as others see them.
 void DescribeAvatar(Transaction& transaction, AvatarData& avatar, std::string_view code);
 std::shared_ptr<AreaAvatarData> Portray(Transaction& transaction, const ConnectedClient& client);
-/// What the avatar says, the world's own words until the player has chosen others.
+/// Returns the phrases of a player's avatar, or the default ones.
 std::shared_ptr<UserReactionGetData> GreetingsOf(Transaction& transaction, std::string_view player);
-/// The animal that lives in the garden. Null if there is none.
+/// Returns the animal in a player's garden, or null.
 std::shared_ptr<PcFarmAnimalData> AnimalOf(Transaction& transaction, std::string_view owner);
 
-/// What the numbers of a look may be. Others must show it.
+/// Refuses looks with unknown parts or colours, since other clients couldn't draw them.
 void CheckLook(const BodyData& body);
 
-/// The player whom a client has named. Refuses nobody: records without a code are those of who asks.
+/// Returns the player code that the client sent. Refuses the command without one, since an empty code would mean the
+/// sender's own records.
 std::string RequirePlayerCode(const std::optional<std::string>& code);
 
-/// How two players stand to each other.
+/// How another player is related to the one who sent the command.
 struct Relation {
   Relation(Transaction& transaction, std::string_view other);
 
   bool IsFriend, IsFavorite;
-  bool IsAsked, IsAsking;      // to become a friend: the other one, and by the other one
-  bool IsBlocking, IsBlocked;  // the other one, and by the other one
+  bool IsAsked, IsAsking;      // open friend requests: from this player, and from the other one
+  bool IsBlocking, IsBlocked;  // this player blocks the other one, and the reverse
   bool IsAllowLand, IsAllowFavorite, IsAllowRequest;
 
-  /// One of them blocks the other: neither reaches the other, whatever they do. All that goes from player to player
-  /// asks for this.
+  /// Returns whether one of the two blocks the other. Then nothing that one does reaches the other; everything that
+  /// goes from player to player checks this.
   bool IsBlockedEitherWay() const { return IsBlocking || IsBlocked; }
   bool CanVisit() const { return IsAllowLand && !IsBlockedEitherWay(); }
 
-  /// As profiles tell it.
+  /// Fills in the fields of a profile.
   void Tell(auto& profile) const {
     profile.IsFriend = IsFriend;
     profile.IsFavorite = IsFavorite;
@@ -61,15 +63,15 @@ struct Relation {
     profile.IsAllowFriendRequest = IsAllowRequest;
   }
 };
-/// The setting's own words: 0 everybody, 1 friends, 2 nobody.
+/// Returns whether a player belongs to an audience: 0 everybody, 1 friends, 2 nobody.
 bool IsInAudience(Audience audience, bool isFriend);
 
-/// What a text of the player's may not hold.
+/// Returns whether a text has words that are not allowed.
 bool HasBadWord(std::string_view text);
-/// A line that others read: something to see, at most so many signs, and no bad word. Refuses with "notEntered",
-/// "user.rangeInvalid" or the key for a bad word.
+/// Returns a single-line text that others will read. Refuses empty texts with "notEntered", longer ones than `most`
+/// characters with "user.rangeInvalid", and bad words with `badWord`.
 std::string CheckText(std::optional<std::string> text, size_t most, const char* badWord = "user.badword");
-/// The same for texts of several lines.
+/// Does the same for texts of several lines.
 std::string CheckLines(const std::string& text, size_t most, const char* badWord = "user.badword");
 
 }  // namespace Sandbox

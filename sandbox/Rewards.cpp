@@ -17,7 +17,7 @@ void Learn(Transaction& transaction, int32_t exp) {
   const int32_t before = purse.Level();
   AddClamped(purse.Exp, exp, Purse::MAX_EXP);
   if (purse.Level() == before) return;
-  purse.AddStamina(purse.MostStamina(), transaction.Now, transaction.World.StaminaInterval());
+  purse.AddStamina(purse.MaxStamina(), transaction.Now, transaction.World.StaminaInterval());
   if (int32_t& known = transaction.Change<Progress>().KnownLevel; known == 0) known = before;
   ShowLevel(transaction);
   ShowStamina(transaction, "level");
@@ -106,7 +106,7 @@ void ShowLevel(Transaction& transaction) {
   news->Point->Max = Purse::ExpFor(purse.Level() + 1);
   news->StaminaMax = std::make_shared<StaminaMax>();
   news->StaminaMax->From = Purse::MaxStamina(transaction.Read<Progress>().KnownLevel);
-  news->StaminaMax->To = purse.MostStamina();
+  news->StaminaMax->To = purse.MaxStamina();
   transaction.Lists.UserLevelup.push_back(std::move(news));
 }
 

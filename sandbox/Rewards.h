@@ -4,18 +4,19 @@
 
 namespace Sandbox {
 
-/// Gives the player something, whatever it is, and says how it flies there. Rare: a rarity, if it shall shine.
+/// Gives a thing of any kind to the player and returns the record by which the client shows it. `rare` is a rarity for
+/// things that are to shine.
 std::shared_ptr<DropData> Give(Transaction& transaction, std::string_view code, int32_t count,
                                const std::string& rare = {});
 DataList<DropData> Give(Transaction& transaction, const Amounts& things);
-/// What of it the player can still have: there are things of which one has a single piece.
+/// Returns `things` without those that a player can own only once and owns already.
 Amounts WithoutOwnedUniques(Transaction& transaction, const Amounts& things);
 
-/// What the player sees of stamina that has changed. The reason is "level", "useItem" or the like.
+/// Adds the changed stamina to the reply. The reason is "level", "useItem" or similar.
 void ShowStamina(Transaction& transaction, const std::string& reason);
-/// The player has reached a new level.
+/// Adds the new level to the reply.
 void ShowLevel(Transaction& transaction);
-/// Money that went without the client's knowledge.
+/// Adds the current balance to the reply, after a payment that the client doesn't know of.
 void ShowCoin(Transaction& transaction);
 
 }  // namespace Sandbox

@@ -26,41 +26,43 @@ using asio::ip::tcp;
 using beast::error_code;
 
 constexpr size_t MAX_REQUEST_SIZE = 1 << 20, MAX_FRAME_SIZE = 8 << 20;
-constexpr size_t MAX_WAITING = 16 << 20;  // bytes for a client that does not read them
-constexpr std::chrono::seconds PATIENCE(60);
+constexpr size_t MAX_UNSENT_SIZE = 16 << 20;  // unsent bytes for one client
+constexpr std::chrono::seconds IDLE_TIMEOUT(60);
 
-/// Clients go without a word, and that is fine.
-bool IsFarewell(error_code error) {
+/// Returns whether this only means that the client has closed the connection.
+bool IsNormalClose(error_code error) {
   return error == websocket::error::closed || error == http::error::end_of_stream || error == asio::error::eof ||
          error == asio::error::connection_reset || error == asio::error::broken_pipe ||
          error == asio::error::operation_aborted || error == asio::ssl::error::stream_truncated;
 }
 
-/// One client. First it asks for pages, then perhaps it opens the game's socket.
+/// One connection. It starts with HTTPS requests and may be upgraded to the game's WebSocket.
 class Client final : public Connection {
-  /// Goes on with the next step if this one went well. Else the client has left.
-  auto Then(void (Client::*next)()) {
+  /// Returns a completion handler that calls the next step, or ends the connection after an error.
+  auto OnSuccess(void (Client::*next)()) {
     return [self = std::static_pointer_cast<Client>(shared_from_this()), next](error_code error, auto&&...) {
-      if (next != &Client::Written) self->_moves = true;  // what it is told may lie in the line unread
+      if (next != &Client::OnFrameWritten)
+        self->_isActive = true;  // written bytes may still lie unread in the socket's buffer
       if (!error) return (*self.*next)();
-      IsFarewell(error) ? self->Disconnect() : self->SendAway(error.message());
+      IsNormalClose(error) ? self->Disconnect() : self->DisconnectWithLog(error.message());
       if (std::exchange(self->_open, false)) self->_service.OnDisconnect(*self);
     };
   }
 
-  /// Whoever stands still for that long has gone. Only who plays is worth a word: connections for pages end like that.
-  void Watch() {
-    _watch.expires_after(PATIENCE);
-    _watch.async_wait([weak = weak_from_this()](error_code error) {
+  /// Disconnects clients that send nothing for that long. This is only logged for game clients, since connections for
+  /// web pages usually end like this.
+  void RestartTimeout() {
+    _timeout.expires_after(IDLE_TIMEOUT);
+    _timeout.async_wait([weak = weak_from_this()](error_code error) {
       const auto self = std::static_pointer_cast<Client>(weak.lock());
       if (error || !self) return;
-      if (std::exchange(self->_moves, false)) return self->Watch();
-      self->_open ? self->SendAway("it stands still") : self->Disconnect();
+      if (std::exchange(self->_isActive, false)) return self->RestartTimeout();
+      self->_open ? self->DisconnectWithLog("nothing received for 60 s") : self->Disconnect();
     });
   }
 
-  void SendAway(const std::string& why) {
-    Engine::Log::Info("a client is sent away: " + why);
+  void DisconnectWithLog(const std::string& why) {
+    Engine::Log::Info("disconnecting a client: " + why);
     Disconnect();
   }
 
@@ -69,14 +71,14 @@ class Client final : public Connection {
       : _socket(std::move(socket), tls, MAX_FRAME_SIZE), _service(service) {}
 
   void Start() {
-    Watch();
-    _socket.Tls().Handshake(Engine::TlsStream::Side::Server, Then(&Client::ReadRequest));
+    RestartTimeout();
+    _socket.Tls().Handshake(Engine::TlsStream::Side::Server, OnSuccess(&Client::ReadRequest));
   }
 
   void Send(std::string frame) override {
     if (!_open || !_socket.Tls().TcpSocket().is_open()) return;
-    _waiting += frame.size();
-    if (_waiting > MAX_WAITING) return SendAway("it does not read what it is told");
+    _unsentSize += frame.size();
+    if (_unsentSize > MAX_UNSENT_SIZE) return DisconnectWithLog("it doesn't read its messages");
     _frames.push_back(std::move(frame));
     if (_frames.size() == 1) WriteFrame();
   }
@@ -91,12 +93,12 @@ class Client final : public Connection {
 
   void ReadRequest() {
     _request.emplace().body_limit(MAX_REQUEST_SIZE);
-    http::async_read(_socket.Tls(), _buffer, *_request, Then(&Client::AnswerRequest));
+    http::async_read(_socket.Tls(), _buffer, *_request, OnSuccess(&Client::AnswerRequest));
   }
 
   void AnswerRequest() {
     const auto& request = _request->get();
-    if (websocket::is_upgrade(request)) return _socket.Accept(request, Then(&Client::Open));
+    if (websocket::is_upgrade(request)) return _socket.Accept(request, OnSuccess(&Client::OnUpgraded));
     const auto text = [](auto view) { return std::string(view.data(), view.size()); };
     HttpResponse answer = _service.Answer({text(request.method_string()), text(request.target()), request.body(),
                                            text(request[http::field::authorization]), text(request["X-Session-ID"])});
@@ -106,32 +108,32 @@ class Client final : public Connection {
     _response.body() = std::move(answer.Body);
     _response.prepare_payload();
     if (request.method() == http::verb::head) _response.body().clear();
-    http::async_write(_socket.Tls(), _response, Then(&Client::Answered));
+    http::async_write(_socket.Tls(), _response, OnSuccess(&Client::OnResponseWritten));
   }
 
-  void Answered() {
+  void OnResponseWritten() {
     if (_response.keep_alive()) return ReadRequest();
     Disconnect();
   }
 
   // ---- the game's socket
 
-  void Open() {
+  void OnUpgraded() {
     _open = true;
     _request.reset();
     _service.OnConnect(*this);
     ReadFrame();
   }
 
-  void ReadFrame() { _socket.Read(Then(&Client::HearFrame)); }
-  void HearFrame() {
+  void ReadFrame() { _socket.Read(OnSuccess(&Client::HandleFrame)); }
+  void HandleFrame() {
     Engine::CatchAndLog([&] { _service.OnFrame(*this, _socket.TakeMessage()); });
     ReadFrame();
   }
 
-  void WriteFrame() { _socket.Write(_frames.front(), Then(&Client::Written)); }
-  void Written() {
-    _waiting -= _frames.front().size();
+  void WriteFrame() { _socket.Write(_frames.front(), OnSuccess(&Client::OnFrameWritten)); }
+  void OnFrameWritten() {
+    _unsentSize -= _frames.front().size();
     _frames.pop_front();
     if (!_frames.empty()) WriteFrame();
   }
@@ -141,10 +143,10 @@ class Client final : public Connection {
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _request;
   http::response<http::string_body> _response;
-  std::deque<std::string> _frames;  // the first one is on its way
-  size_t _waiting = 0;              // bytes in them
-  asio::steady_timer _watch{_socket.Tls().get_executor()};
-  bool _moves = false, _open = false;
+  std::deque<std::string> _frames;  // the first one is being written
+  size_t _unsentSize = 0;           // size of these frames in bytes
+  asio::steady_timer _timeout{_socket.Tls().get_executor()};
+  bool _isActive = false, _open = false;
 };
 
 }  // namespace
@@ -160,18 +162,18 @@ class Server::Core {
   void Accept(Service& service) {
     acceptor.async_accept([this, &service](error_code error, tcp::socket socket) {
       if (error == asio::error::operation_aborted) return;
-      if (error) return Rest(service, error);
+      if (error) return PauseAccepting(service, error);
       socket.set_option(tcp::no_delay(true), error);
       std::make_shared<Client>(std::move(socket), tls, service)->Start();
       Accept(service);
     });
   }
 
-  /// Nobody can come in while the system has no more sockets.
-  void Rest(Service& service, error_code error) {
-    Engine::Log::Warning("nobody can come in: " + error.message());
-    pause.expires_after(std::chrono::seconds(1));
-    pause.async_wait([this, &service](error_code ended) {
+  /// Tries again after a second, since the system may have run out of sockets.
+  void PauseAccepting(Service& service, error_code error) {
+    Engine::Log::Warning("can't accept connections: " + error.message());
+    acceptTimer.expires_after(std::chrono::seconds(1));
+    acceptTimer.async_wait([this, &service](error_code ended) {
       if (!ended) Accept(service);
     });
   }
@@ -179,7 +181,7 @@ class Server::Core {
   asio::io_context io{1};
   asio::ssl::context tls{asio::ssl::context::tls_server};
   tcp::acceptor acceptor;
-  asio::steady_timer pause{io};
+  asio::steady_timer acceptTimer{io};
 };
 
 Server::Server(const Identity& identity, int port) try : _core(std::make_unique<Core>(identity, port)) {

@@ -9,7 +9,7 @@ namespace Sandbox {
 
 struct HttpRequest {
   std::string Method, Path, Body, Authorization;
-  std::string Session;  // of the player who looks at a page
+  std::string Session;  // session ID of the player who opens a page
 };
 struct HttpResponse {
   int Status = 200;
@@ -17,7 +17,7 @@ struct HttpResponse {
   std::string Type = "application/json";
 };
 
-/// The server's end of a connection to a game client.
+/// Server side of a connection to a game client.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   virtual ~Connection() = default;
@@ -25,7 +25,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   virtual void Disconnect() = 0;
 };
 
-/// What is behind the server. All of it is called on the server's thread.
+/// Handles web requests and game clients. All methods are called on the server's thread.
 class Service {
  public:
   virtual ~Service() = default;
@@ -35,18 +35,18 @@ class Service {
   virtual void OnDisconnect(Connection& connection) = 0;
 };
 
-/// HTTPS and WebSockets on one port of this machine, which nobody outside can reach.
+/// Server for HTTPS and WebSockets on one port of this machine. It listens on the loopback interface only.
 class Server {
  public:
-  /// Port 0 lets the system pick one.
+  /// With port 0, the system chooses one.
   Server(const Identity& identity, int port);
   ~Server();
 
   int Port() const;
-  /// Serves until Stop is called, from any thread, or the process is asked to end.
+  /// Handles requests until Stop() is called, from any thread, or the process receives SIGTERM or SIGINT.
   void Run(Service& service);
   void Stop();
-  /// Calls it later, on the server's thread.
+  /// Calls a function later, on the server's thread.
   void After(double seconds, std::function<void()> call);
 
  private:

@@ -5,10 +5,10 @@
 
 namespace Sandbox {
 
-/// What a list of belongings is narrowed to. What is empty leaves all in.
+/// Filter for a list of belongings. Empty fields filter nothing.
 struct Choice {
   std::vector<std::string> Codes, Categories;
-  std::string Word;  // in the name
+  std::string Word;  // part of the name
   bool OnlyFavorites = false;
 
   bool Fits(const std::string& code, const Belongings::Entry& kept) const {
@@ -21,9 +21,9 @@ struct Choice {
   }
 };
 
-/// Moves all that fit into the storage, or out of it. What is in use stays.
+/// Moves all matching things into the storage or out of it, except those in use.
 template <class F> void Move(Belongings& belongings, Choice choice, bool putIn, F isInUse) {
-  if (!choice.Codes.empty()) choice.OnlyFavorites = false;  // they were, when they were chosen
+  if (!choice.Codes.empty()) choice.OnlyFavorites = false;  // they may have lost their star since they were chosen
   for (auto& [code, kept] : belongings.List) {
     if (choice.Fits(code, kept) && !isInUse(code)) kept.Storage = putIn ? kept.Count : 0;
   }
@@ -35,7 +35,7 @@ inline void ToggleFavorite(Belongings& belongings, const std::optional<std::stri
   kept->Favorite = kept->Favorite > 0 ? 0 : now;
 }
 
-/// As they were asked for, else favourites before all and the latest first.
+/// Sorts things in the order of the filter's codes, or else favourites first, then the newest first.
 template <class T> void Sort(DataList<T>& items, const Belongings& belongings, const Choice& choice) {
   std::ranges::stable_sort(items, {}, [&](auto& item) {
     const auto asked = std::ranges::find(choice.Codes, item->Code) - choice.Codes.begin();

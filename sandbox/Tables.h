@@ -1,6 +1,6 @@
 #pragma once
-// The sample world: what there is, what it costs and what it gives. The files in `world/` are its source, for the
-// content as well; the README there tells what the columns mean.
+// Tables of the sample world: what there is, what it costs and what it gives. They are read from the files in `world/`,
+// whose README explains the columns.
 #include <fmt/format.h>
 
 #include "game/core/records/Coordinate.h"
@@ -11,32 +11,32 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// How many of each, by code. "coin", "tesselCoin", "lune", "lunepart" and "garden" (experience) are things like
-/// others.
+/// Amounts by code. "coin", "tesselCoin", "lune", "lunepart" and "garden" (experience) are codes like all others.
 using Amounts = OrderedMap<int32_t>;
 
-/// The first word of a thing's code is its type, the second its category.
+/// A code begins with the thing's type, followed by its category.
 std::string_view TypeOf(std::string_view code);
 std::string_view CategoryOf(std::string_view code);
-/// What flies to the player when he gets it, see `MakeReward`.
+/// Returns the type under which clients expect this thing as a reward, see MakeReward().
 std::string_view RewardType(std::string_view code);
-/// Whether a thing is found there. Shirts, trousers and skirts are, among "other" clothes as among those for the body.
+/// Returns whether a thing belongs to this category of a list. "body" also holds shirts, trousers and skirts, whose
+/// codes begin with "cloth_other".
 bool IsInCategory(std::string_view code, std::string_view category);
 
-/// A column that only the drawings need: `tools/content` reads it.
+/// A column that only `tools/content` reads, to draw pictures.
 struct DrawingColumn {};
 inline void ReadJson(const Json&, DrawingColumn&) {}
 
 struct ThingRow {
   std::string Code, Name, Description;
-  int32_t Zoru = 0, SellZoru = 0;  // 0: not for sale
+  int32_t Zoru = 0, SellZoru = 0;  // 0: can't be bought or sold
   int32_t LockLevel = 0;
   std::string LockQuest, LockText;
 
   void Describe(auto& field) { FIELDS(field, Code, Name, Description, Zoru, SellZoru, LockLevel, LockQuest, LockText); }
 };
 
-/// It may look like another, or have other colours.
+/// A thing with a picture of its own, or with the picture of another one in other colours.
 struct DrawnThingRow : ThingRow {
   DrawingColumn Picture, Color;
 
@@ -51,7 +51,8 @@ struct PlantRow : ThingRow {
   Amounts Gives;
   std::string Rare;
   bool RareAlways = false, Luck = false;
-  bool Recommended = false, Fair = false;  // to beginners; to all, while a fair takes what it gives
+  bool Recommended = false,
+       Fair = false;  // recommended to beginners; or to all while the fair buys what the plant gives
 
   void Describe(auto& field) {
     ThingRow::Describe(field);
@@ -69,7 +70,7 @@ struct ItemRow : DrawnThingRow {
   }
 };
 
-/// Things that are had together.
+/// Several things that are bought or won together.
 struct SetRow : DrawnThingRow {
   Amounts Gives;
 
@@ -84,7 +85,7 @@ struct FurnitureRow : DrawnThingRow {
   std::string Walls;
   bool Walk = false, Sit = false, NotRemove = false, Unique = false, Hidden = false;
   std::vector<std::string> PlaceAreas, WalkCells;
-  std::string Production;  // what is made there
+  std::string Production;  // type of the recipes that are made at it
   bool Animated = false;
   DrawingColumn Directions, Put, NoBundle;
 
@@ -95,9 +96,9 @@ struct FurnitureRow : DrawnThingRow {
   }
 
   struct Cell : Coordinate {
-    bool Walk;  // one can be there
+    bool Walk;  // whether avatars can stand on it
   };
-  /// What it covers when it stands there.
+  /// Returns the cells that the piece covers at this place, facing this direction.
   std::vector<Cell> Cells(Coordinate at, Direction direction) const;
 };
 
@@ -118,7 +119,7 @@ struct BridgeRow {
   void Describe(auto& field) { FIELDS(field, Furniture, Person, Type, Opens, Skin, Message); }
 };
 struct PlaceRow : ThingRow {
-  std::string Map;  // "main", "story", "event" or "past"; gardens are on none
+  std::string Map;  // "main", "story", "event" or "past"; empty for gardens
   bool IsNew = false;
   int32_t Days = 0, Width = 0, Depth = 0;
   AreaPortalData Entry;
@@ -137,7 +138,7 @@ struct PlaceRow : ThingRow {
 
 struct PersonRow : ThingRow {
   std::string Type;
-  std::string Profile, LandName, LandDescription;  // of those who have one as players do: its code, and their garden
+  std::string Profile, LandName, LandDescription;  // profile code and garden of people who have them, as players do
   DrawingColumn Skins;
 
   void Describe(auto& field) {
@@ -159,7 +160,7 @@ struct NewPlayerRow {
 
 struct NewsRow {
   std::string Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body;
-  int32_t Days = 0, Pause = 0;  // it comes anew whenever they are over
+  int32_t Days = 0, Pause = 0;  // repeated after these days and the pause
   DrawingColumn Text, Picture;
 
   void Describe(auto& field) {
@@ -188,9 +189,9 @@ struct TaskRow {
 };
 struct QuestRow : ThingRow {
   std::string Label, Type, Place, Film;
-  bool FilmFirst = false;  // before the others see the clear
-  int32_t Limit = 0;       // so often it can be repeated, 0: always
-  int32_t Days = 0;        // it comes anew whenever they are over
+  bool FilmFirst = false;  // the film plays before the celebration
+  int32_t Limit = 0;       // how often the quest can be repeated; 0: always
+  int32_t Days = 0;        // for so many days, then it starts again; 0: no end
   std::vector<std::string> Flags;
   Amounts Gives;
   std::vector<TaskRow> Tasks;
@@ -200,14 +201,26 @@ struct QuestRow : ThingRow {
     FIELDS(field, Label, Type, Place, Film, FilmFirst, Limit, Days, Flags, Gives, Tasks);
   }
 };
+struct RecipeRow : ThingRow {
+  std::string Type, Motion;
+  Amounts Needs;
+  std::string Crystal, Rarity;  // crystal that cooking may bring as well
+  int32_t Points = 0;           // points for the fair's ranking
+  bool Recommended = false;
+
+  void Describe(auto& field) {
+    ThingRow::Describe(field);
+    FIELDS(field, Type, Motion, Needs, Crystal, Rarity, Points, Recommended);
+  }
+};
 struct EventRow {
   std::string Code, Place, Title;
-  bool Past = false, Cleared = false;  // cleared by everybody while it ran
+  bool Past = false, Cleared = false;  // all players count as having cleared it
   DrawingColumn Text;
 
   void Describe(auto& field) { FIELDS(field, Code, Place, Title, Past, Cleared, Text); }
 };
-/// The cover of a chapter.
+/// Cover of a chapter in the story's book.
 struct StoryRow {
   std::string Code;
   DrawingColumn Title, Text, Picture;
@@ -215,7 +228,15 @@ struct StoryRow {
   void Describe(auto& field) { FIELDS(field, Code, Title, Text, Picture); }
 };
 
-// ---- neighbours
+// ---- players
+
+/// One of the looks that the start screen offers.
+struct SampleLookRow {
+  std::string Code;
+  std::shared_ptr<BodyData> Body;
+
+  void Describe(auto& field) { FIELDS(field, Code, Body); }
+};
 
 struct LookRow {
   std::string Preset;
@@ -237,10 +258,10 @@ struct BotRow {
   }
 };
 
-/// Hands over each file of `world/`.
+/// Calls `read` with each file of `world/`.
 void ReadTables(const std::function<void(std::string_view name, const Json& file)>& read);
 
-/// The lists that the record names, from whichever file has them. What only one topic needs stands beside its commands:
+/// Returns the tables that T describes, from all files. Tables for a single topic are declared beside its commands:
 ///
 ///   struct RecipeRows {
 ///     std::vector<RecipeRow> Recipes;
@@ -257,7 +278,7 @@ template <class T> const T& ReadTables() {
   return tables;
 }
 
-/// What several topics need.
+/// Tables that several topics use.
 struct Tables {
   std::vector<PlantRow> Plants;
   std::vector<ThingRow> Soils, Money, Frames;
@@ -275,33 +296,35 @@ struct Tables {
   std::vector<EventRow> Events;
   std::vector<StoryRow> Stories;
   std::vector<BotRow> Players;
+  std::vector<SampleLookRow> Looks;
+  std::vector<RecipeRow> Recipes;
 
   void Describe(auto& field) {
     FIELDS(field, Plants, Soils, Clothes, Money, Frames, Items, Sets, Furniture, Scenery, Gardens, Places, People,
-           NewPlayer, News, Banners, Pickups, Help, Moved, Quests, Events, Stories, Players);
+           NewPlayer, News, Banners, Pickups, Help, Moved, Quests, Events, Stories, Players, Looks, Recipes);
   }
 
   static const Tables& Get();
 
-  /// Null if there is none.
+  /// Returns the row with this code, or null.
   template <class Row> static const Row* Find(const std::vector<Row>& rows, std::string_view code) {
     const auto found = std::ranges::find(rows, code, &Row::Code);
     return found == rows.end() ? nullptr : &*found;
   }
-  /// The first one like this, which the game can't do without.
+  /// Returns the first row whose field has this value. Throws if there is none.
   template <class Row, class Value>
   static const Row& First(const std::vector<Row>& rows, const Value& like, auto field) {
     const auto found = std::ranges::find(rows, like, field);
-    if (found == rows.end()) throw std::runtime_error(fmt::format("the world has no row with {}", like));
+    if (found == rows.end()) throw std::runtime_error(fmt::format("the world's tables have no row with {}", like));
     return *found;
   }
-  /// Whatever can be owned, paid or shown in a list.
+  /// Returns the row of anything that can be owned, paid or listed, or null.
   const ThingRow* Find(std::string_view code) const;
-  /// Also sceneries.
+  /// Returns a piece of furniture or a scenery, or null.
   const FurnitureRow* FindFurniture(std::string_view code) const;
 };
 
-/// Writes the words of the world into a record: type, code, name and description, and what a set consists of.
+/// Fills in type, code, name and description, and the contents of a set.
 void Name(BaseItemData& item, std::string_view code);
 template <class T = BaseItemData> std::shared_ptr<T> MakeItem(std::string_view code) {
   auto item = std::make_shared<T>();
@@ -309,19 +332,19 @@ template <class T = BaseItemData> std::shared_ptr<T> MakeItem(std::string_view c
   return item;
 }
 
-/// So many of a thing as a player gets it: won, bought, found, or promised for something. Whoever gives makes the
-/// record with this, because clients let it fly to its counter, and know fewer types there than codes have first words:
-/// all that goes into the bag is an "item", and soils are "furniture". `MakeItem` is for lists of what there is.
+/// Makes the record of things that a player receives: won, bought, found or promised. Clients show them flying to their
+/// counter and know fewer types there than codes have: all that goes into the bag is an "item", and soils are
+/// "furniture". For lists of things that exist, use MakeItem().
 ///
-///   reply.Item = Gained<ShopItemDetailData>(row->Code, row->Count * asked.Quantity);
-///   gift->Rewards = Gained<GiftRewardData>(row.Gives);
+///   reply.Item = MakeReward<ShopItemDetailData>(row->Code, row->Count * command.Quantity);
+///   gift->Rewards = MakeReward<GiftRewardData>(row.Gives);
 template <class T = BaseItemData> std::shared_ptr<T> MakeReward(std::string_view code, int32_t count) {
   auto item = MakeItem<T>(code);
   item->Type = RewardType(code);
   item->Quantity = item->Value = item->BaseItemData::Value = count;  // drops have a value of their own
   return item;
 }
-template <class T = BaseItemData> DataList<T> Gained(const Amounts& things) {
+template <class T = BaseItemData> DataList<T> MakeReward(const Amounts& things) {
   DataList<T> items;
   for (auto& [code, count] : things) items.push_back(MakeReward<T>(code, count));
   return items;

@@ -11,52 +11,52 @@ namespace Sandbox {
 
 class Game;
 
-/// A connected client, and who and where it is once it has logged in. Nothing of this outlives the connection.
+/// A connected client, and its player's state. None of this outlives the connection.
 struct ConnectedClient {
   Connection* Link = nullptr;
   std::string Account, Player;
   std::string Area;
-  std::optional<Coordinate> Cell;  // none: still at the entry
+  std::optional<Coordinate> Cell;  // none: still at the entrance
   Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   std::string State = "Normal";
   int64_t LastTalk = 0;
-  std::string HiddenMessageId;  // the id of what it said last, if that should not be read
-  bool ExpectsReply = false;    // for the answer to what it has sent last
-  ReplyLists LastResults;       // with this answer
-  int64_t AnnouncedFair = 0;    // the start of the fair of which the first news have gone out here
-  bool IsBot = false;           // one of the world's own people
+  std::string HiddenMessageId;  // ID of the client's last chat message if that was refused
+  bool ExpectsReply = false;    // whether the client expects a reply to its last request
+  ReplyLists LastResults;       // drops and similar lists that were sent with the last reply
+  int64_t AnnouncedFair = 0;    // start of the fair that was last announced to this client
+  bool IsBot = false;           // a simulated player
 };
 
-/// A transaction: something that a player does. It reads and changes records, the player's own and those of others, and
-/// tells who shall hear of it. All of that happens together when it is kept, or not at all.
+/// Something that a player does. It reads and changes records of this player and others, and collects pushes. Commit()
+/// saves all changes and then sends the pushes; without it nothing happens.
 class Transaction {
  public:
   Transaction(Game& world, ConnectedClient& client);
 
   Game& World;
   ConnectedClient& Client;
-  const std::string Code;  // the player's
+  const std::string Code;  // code of the player who sent the command
   const int64_t Now;
-  ReplyLists Lists;  // for the player who does it
+  ReplyLists Lists;  // drops and similar lists for the sending player's reply
 
-  /// A record of that player, or of the one who does this. One that was never written has its first values; without a
-  /// player or a garden the deed is refused.
+  /// Returns a player's record for reading or changing; without `player`, that of the sender. A record that was never
+  /// saved has its default values, but without a player or a garden the command is refused.
   template <class T> const T& Read(std::string_view player = {}) { return Hold<T>(player).Record; }
   template <class T> T& Change(std::string_view player = {}) {
     Held<T>& held = Hold<T>(player);
     held.Changed = true;
     return held.Record;
   }
-  /// One that isn't there yet, or starts anew.
+  /// Creates the record or resets it to its default values.
   template <class T> T& Reset(std::string_view player) {
     Held<T>* held = Find<T>(player);
-    if (!held) _held.push_back(std::unique_ptr<Any>(held = new Held<T>(T::KIND, player)));
+    if (!held) _records.push_back(std::unique_ptr<Any>(held = new Held<T>(T::KIND, player)));
     held->Changed = true;
     return held->Record = T();
   }
   template <class T> bool Has(std::string_view player) { return Load<T>(player) != nullptr; }
 
-  /// To the others in the same place.
+  /// Sends a push to the others in the sender's area.
   template <class T> void PushToOthers(std::string_view name, const T& news) {
     PushJsonToArea(Client.Area, name, ToJson(news), &Client);
   }
@@ -70,7 +70,7 @@ class Transaction {
                       const ConnectedClient* except = nullptr);
   void PushJsonTo(std::string_view player, std::string_view name, const std::string& json);
 
-  /// Writes what has changed and then tells who shall hear of it.
+  /// Saves all changed records, then sends the pushes.
   void Commit();
 
  private:
@@ -90,18 +90,18 @@ class Transaction {
   };
 
   template <class T> Held<T>* Find(std::string_view player) {
-    for (const auto& held : _held) {
+    for (const auto& held : _records) {
       if (held->Kind == T::KIND && held->Player == player) return static_cast<Held<T>*>(held.get());
     }
     return nullptr;
   }
-  /// Null if it was never written.
+  /// Returns null if the record was never saved.
   template <class T> Held<T>* Load(std::string_view player) {
     if (Held<T>* const held = Find<T>(player)) return held;
     auto record = Saved().Find<T>(player);
     if (!record) return nullptr;
     auto* const held = new Held<T>(T::KIND, player);
-    _held.push_back(std::unique_ptr<Any>(held));
+    _records.push_back(std::unique_ptr<Any>(held));
     held->Record = std::move(*record);
     if constexpr (requires { held->Record.SetBack(Now); }) held->Changed = held->Record.SetBack(Now);
     return held;
@@ -111,13 +111,13 @@ class Transaction {
     if (Held<T>* const held = Load<T>(player)) return *held;
     if constexpr (requires { T::MISSING; }) throw Refused(std::string(T::MISSING));
     auto* const held = new Held<T>(T::KIND, player);
-    _held.push_back(std::unique_ptr<Any>(held));
+    _records.push_back(std::unique_ptr<Any>(held));
     return *held;
   }
   RecordStore& Saved();
 
-  std::vector<std::unique_ptr<Any>> _held;
-  std::vector<std::pair<Connection*, std::string>> _news;
+  std::vector<std::unique_ptr<Any>> _records;
+  std::vector<std::pair<Connection*, std::string>> _pushes;
 };
 
 }  // namespace Sandbox

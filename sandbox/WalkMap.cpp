@@ -11,7 +11,7 @@ WalkMap::WalkMap(const AreaEnterAreaData& area)
   for (auto& [key, piece] : area.Furnitures) {
     const FurnitureRow* const row = Tables::Get().FindFurniture(piece->Code);
     const Coordinate at = Coordinate::From(key);
-    if (!row) {  // people stand there
+    if (!row) {  // townspeople are listed among the furniture, but have no row
       if (Cell* const there = cell(at)) there->IsBlocked = true;
       continue;
     }
@@ -51,7 +51,7 @@ std::optional<WalkMap::Spot> WalkMap::Nearest(Coordinate from, Coordinate wanted
       distance = way;
       best = Spot{Coordinate(at.X, at.Y, cell->Height), cell->Direction};
     }
-    if (cell->IsSeat && !isStart) continue;  // one doesn't climb over chairs
+    if (cell->IsSeat && !isStart) continue;  // avatars don't walk across chairs
     for (auto [x, y] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) front.emplace_back(at.X + x, at.Y + y);
   }
   return best;

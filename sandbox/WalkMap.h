@@ -3,18 +3,18 @@
 
 namespace Sandbox {
 
-/// Where one can go on foot in a place.
+/// The cells of an area on which avatars can walk or sit.
 class WalkMap {
  public:
   explicit WalkMap(const AreaEnterAreaData& area);
-  /// Somebody is there: others go elsewhere.
+  /// Marks a cell as occupied.
   void Take(Coordinate at);
 
   struct Spot {
     Coordinate At;
     Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   };
-  /// Of all that can be reached from there, what is nearest to the wish: a seat, or a free cell.
+  /// Returns the free cell, or the seat, that is nearest to `wanted` and can be reached from `from`.
   std::optional<Spot> Nearest(Coordinate from, Coordinate wanted, bool seat) const;
 
  private:

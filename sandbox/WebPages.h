@@ -5,8 +5,8 @@
 
 namespace Sandbox {
 
-/// What the game shows in its own browser: news, help, an invitation and the login of the older service. None if there
-/// is no such page.
+/// Returns a page that the game shows in its own browser: news, help, an invitation or the login of the older service.
+/// None if there is no such page.
 std::optional<std::string> WebPage(std::string_view path);
 
 }  // namespace Sandbox

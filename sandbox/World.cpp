@@ -1,4 +1,4 @@
-// What somebody who tries things out may change in the world.
+// Changes to the world for trying things out: POST /world and --stage.
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 #include "game/protocol/commands/Login.h"
@@ -20,7 +20,7 @@
 namespace Sandbox {
 namespace {
 
-/// "90s", "5m", "2h" or "1d".
+/// Parses a duration such as "90s", "5m", "2h" or "1d".
 int64_t ParseSpan(std::string_view text) {
   constexpr std::pair<char, int64_t> UNITS[] = {{'s', SECOND}, {'m', MINUTE}, {'h', HOUR}, {'d', DAY}};
   const auto unit = std::ranges::find(UNITS, text.empty() ? ' ' : text.back(), &std::pair<char, int64_t>::first);
@@ -29,7 +29,7 @@ int64_t ParseSpan(std::string_view text) {
   return *number * unit->second;
 }
 
-/// From now until the clock in Japan says this: "04:58".
+/// Returns the time from now until this time of day in Japan, such as "04:58".
 int64_t Until(std::string_view text, int64_t now) {
   const auto parts = Strings::Split(text, ':');
   const auto hour = ParseNumber<int32_t>(parts.front()), minute = ParseNumber<int32_t>(parts.back());
@@ -40,7 +40,7 @@ int64_t Until(std::string_view text, int64_t now) {
   return (*hour * HOUR + *minute * MINUTE - today + DAY) % DAY;
 }
 
-/// Everything that there is to see and to try.
+/// Gives the player one of everything, a lot of money, and friends.
 void GiveAll(Transaction& transaction) {
   constexpr int32_t MONEY = 9999, MANY = 20, LEVEL = 11, MISSING_EXP = 5;
   const Tables& tables = Tables::Get();
@@ -52,7 +52,7 @@ void GiveAll(Transaction& transaction) {
   purse.AddRunes(2, transaction.Now, 0);
   purse.AddRunes(MONEY - 2, transaction.Now);
   purse.Exp = Purse::ExpFor(LEVEL) - MISSING_EXP;
-  purse.Stamina = purse.MostStamina();
+  purse.Stamina = purse.MaxStamina();
   for (const FurnitureRow& row : tables.Furniture) {
     if (!row.Hidden && !row.Name.empty()) Give(transaction, row.Code, 1);
   }
@@ -83,20 +83,10 @@ void Stage(Transaction& transaction, std::string_view stage) {
   if (stage == "all") GiveAll(transaction);
 }
 
-/// One of those on the start screen.
-struct Samples {
-  struct Sample {
-    std::shared_ptr<BodyData> Body;
-    void Describe(auto& field) { FIELDS(field, Body); }
-  };
-  std::vector<Sample> Looks;
-  void Describe(auto& field) { FIELDS(field, Looks); }
-};
-
 }  // namespace
 
 void Game::CreatePlayer(const Account& account, std::string_view stage) {
-  const BodyData& look = *ReadTables<Samples>().Looks.front().Body;
+  const BodyData& look = *Tables::Get().Looks.front().Body;
   UserStartCommand start;
   start.Name = "かぶこ";
   start.Body = {look.Color, look.Position, look.Part};
@@ -104,16 +94,16 @@ void Game::CreatePlayer(const Account& account, std::string_view stage) {
   client.Account = account.Id;
   JsonWriter reply;
   reply.BeginMap();
-  _commands.at(std::string(UserStartCommand::CommandName)).Give(client, *Json::Parse(ToJson(start)), reply);
+  _commands.at(std::string(UserStartCommand::CommandName)).Execute(client, *Json::Parse(ToJson(start)), reply);
   reply.EndMap();
   Transaction transaction(*this, client);
   Stage(transaction, stage);
-  const auto allow = [](std::string_view, bool& message) { message = true; };  // as clients do after the start
+  const auto allow = [](std::string_view, bool& message) { message = true; };  // as clients do after the tutorial
   transaction.Change<Preferences>().Messages.Describe(allow);
   transaction.Commit();
 }
 
-/// Clients hear of it with the reply to whatever they ask next.
+/// Completes the requested quest, so that the reply to the player's next command reports it.
 bool Game::ClearOnDemand(Transaction& transaction) {
   if (transaction.Code != State.LastPlayer || !transaction.Client.ExpectsReply) return false;
   const QuestRow& quest = *Tables::Find(Tables::Get().Quests, State.QuestToClear);
@@ -139,7 +129,7 @@ void Game::PushMaintenance(std::string_view player) {
   Push("maintenance.update", ToJson(news), player);
 }
 
-bool Game::ChangeWorld(const Json& asked) {
+bool Game::ChangeWorld(const Json& changes) {
   bool isNewWorld = false;
   const auto deedOfLast = [&](auto act) {
     if (!Saved.Has<Player>(State.LastPlayer)) throw JsonError("nobody has logged in yet");
@@ -152,11 +142,11 @@ bool Game::ChangeWorld(const Json& asked) {
   };
   constexpr double MAX_LENGTH = 100'000;
   constexpr int64_t MAX = 9999;
-  const auto length = int64_t(std::clamp(asked["minutes"].Number(2), 0., MAX_LENGTH) * double(MINUTE));
-  const int64_t count = asked["count"].Integer(1);
+  const auto length = int64_t(std::clamp(changes["minutes"].Number(2), 0., MAX_LENGTH) * double(MINUTE));
+  const int64_t count = changes["count"].Integer(1);
   if (count < 1 || count > MAX) throw JsonError("a count goes from 1 to " + std::to_string(MAX));
 
-  for (auto& [key, value] : asked.Map()) {
+  for (auto& [key, value] : changes.Map()) {
     if (key == "skip" || key == "clock") {
       State.Skipped += key == "skip" ? ParseSpan(value.Text()) : Until(value.Text(), Now());
       isNewWorld = true;

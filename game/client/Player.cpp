@@ -372,8 +372,8 @@ void GameWithServer::Post(const std::string& path, const std::string& json) cons
   Sandbox::PlainClient(io, _server->Settings()).Post(path, json);
 }
 
-void GameWithServer::PauseServer() const { _server->Freeze(); }
-void GameWithServer::ResumeServer() const { _server->GoOn(); }
+void GameWithServer::PauseServer() const { _server->Pause(); }
+void GameWithServer::ResumeServer() const { _server->Resume(); }
 
 JsonRef GameWithServer::AskAsFriend(const std::string& command, const std::string& arguments) {
   if (!_friend) _friend = std::make_unique<Friend>(_server->Settings());

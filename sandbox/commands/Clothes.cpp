@@ -1,4 +1,4 @@
-// What players wear, and the looks that they keep.
+// Commands for clothes, looks, and the book of saved looks.
 #include "game/protocol/commands/Clothes.h"
 
 #include "game/protocol/commands/Outfits.h"
@@ -27,7 +27,8 @@ std::shared_ptr<UserClothData> ToItem(const Player& player, const std::string& c
   return item;
 }
 
-/// Eyes and mouths stay out of the closet. Those that are in it can be taken out.
+/// Returns whether a thing can be put into the storage: eyes and mouths can't. Those that are there already can be
+/// taken out.
 bool CanPutIn(std::string_view code) { return TypeOf(code) != "faceparts"; }
 
 enum class Rack { Mirror, IntoCloset, Closet };
@@ -63,7 +64,7 @@ void Move(Transaction& transaction, const std::optional<std::string>& category, 
 
 // ---- wearing
 
-/// As many of a kind as one can wear.
+/// Refuses a look with more pieces of a kind than an avatar can wear.
 void CheckOutfit(Transaction& transaction, const BodyData& body) {
   constexpr std::pair<std::string_view, int> MAX[] = {{"cloth_head", 2},
                                                       {"cloth_wig", 1},
@@ -100,7 +101,7 @@ void Wear(Transaction& transaction, std::shared_ptr<BodyData> body) {
   transaction.PushToOthers("area.user.update", news);
 }
 
-/// What a look needs, for both replies and the record.
+/// Copies the fields of a look between replies and records.
 void Copy(auto& to, const auto& from) {
   to.Part = from.Part;
   to.Color = from.Color;
@@ -133,7 +134,7 @@ std::shared_ptr<CoordinateBodyData> ToOutfit(const BodyData& body) {
   return outfit;
 }
 
-/// The look that somebody has saved.
+/// Returns the look in a slot of the player's book.
 Outfits::Slot& SavedSlot(Transaction& transaction, const std::optional<std::string>& code) {
   Outfits::Slot& slot = transaction.Change<Outfits>().At(SlotOf(transaction, code));
   if (!slot.Copy) throw Refused("design.notExist");

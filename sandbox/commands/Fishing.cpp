@@ -247,7 +247,7 @@ std::shared_ptr<FishingRewardData> ToReward(Transaction& transaction, const Ques
     task.Quantity = quest.Tasks[i].Count;
     task.Progress = reward->IsCleared ? task.Quantity : state.Counts[i];
   }
-  reward->Rewards = Gained(quest.Gives);
+  reward->Rewards = MakeReward(quest.Gives);
   return reward;
 }
 

@@ -1,4 +1,4 @@
-// The bag.
+// Commands for the bag.
 #include "game/protocol/commands/Items.h"
 
 #include "sandbox/Count.h"
@@ -30,7 +30,7 @@ std::shared_ptr<UserItemData> ToItem(const Bag::Stack& stack, int64_t now) {
   return item;
 }
 
-/// What came at different times and expires one after the other lies together. All of it can be used until the first
+/// Adds a stack to the list. Stacks of the same thing that expire at different times are shown as one with the earliest
 /// end.
 void Put(DataList<UserItemData>& items, const std::shared_ptr<UserItemData>& item) {
   const auto same = std::ranges::find(items, item->Code, [](auto& other) { return other->Code; });
@@ -46,7 +46,7 @@ void Put(DataList<UserItemData>& items, const std::shared_ptr<UserItemData>& ite
 COMMANDS(Items) {
   game.Add([](Transaction& transaction, const UserItemListCommand& command) {
     if (command.Size > 0)
-      MarkItemsSeen(transaction, "item");  // only the bag goes by pages; clients themselves ask for all at once
+      MarkItemsSeen(transaction, "item");  // only the bag's list is paged; other requests come from the client itself
     UserItemListData reply;
     reply.Type = command.Type.value_or("all");
     reply.Category = command.Category.value_or("");

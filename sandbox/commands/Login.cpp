@@ -1,4 +1,4 @@
-// Who comes, and how a new player starts.
+// Commands for logging in and for starting a new game.
 #include "game/protocol/commands/Login.h"
 
 #include "engine/base/Format.h"
@@ -38,7 +38,7 @@ Player MakePlayer(const UserStartCommand& command, int64_t now) {
   player.Body->Position = command.Body.Position;
   player.Body->Part = command.Body.Part;
   CheckLook(*player.Body);
-  // What the samples on the start screen wear.
+  // Clothes of the looks that the start screen offers.
   player.Body->Item = {"cloth_other_top-_-1908_standard", "cloth_body_standard-overall_bg_1711",
                        "cloth_foot_standard-boots_kh_1711", "cloth_other_standard-scarf_kh_1711"};
   player.Code = RandomSecret(8);
@@ -50,7 +50,7 @@ Player MakePlayer(const UserStartCommand& command, int64_t now) {
   return player;
 }
 
-/// "1999-1-31" in milliseconds since 1970.
+/// Converts a date such as "1999-1-31" into milliseconds since 1970.
 int64_t ParseDate(const std::string& text) {
   const auto pieces = Strings::Split(text, '-');
   std::vector<int> numbers;
@@ -113,9 +113,9 @@ COMMANDS(Login) {
   game.Add([&](ConnectedClient& client, const UserStartCommand& command) {
     auto account = game.Saved.Find<Account>(client.Account);
     if (!account) throw Refused("area.lostUser");
-    if (game.Saved.Has<Player>(account->Player)) throw Refused("request.invalid");  // has started before
+    if (game.Saved.Has<Player>(account->Player)) throw Refused("request.invalid");  // the player exists already
     Player player = MakePlayer(command, game.Now());
-    const bool isBack = !account->Player.empty();  // only the record of who that is was damaged
+    const bool isBack = !account->Player.empty();  // the account had a player whose record was damaged
     if (isBack) player.Code = account->Player;
     SavePictures(game, player.Code, command.ThumbnailL, command.ThumbnailR);
     ConnectedClient newcomer = client;
@@ -171,7 +171,9 @@ COMMANDS(Login) {
     reply.TesselCoin->Balance = purse.GemBalance();
     reply.TesselCoin->Breakdown = std::make_shared<TesselCoinBreakdownData>(purse.Gems);
     reply.Lune = purse.ShowRunes<UserInformationLuneData>(transaction.Now);
-    OrderedMap<int32_t> items{{"material_timesand_normal", 0}};  // clients keep their last count of what isn't named
+    OrderedMap<int32_t> items{
+        {"material_timesand_normal",
+         0}};  // must be listed even if the player has none, since clients keep the old count of missing items
     for (const Bag::Stack& stack : transaction.Read<Bag>().Stacks) {
       if (!stack.IsExpired(transaction.Now)) items[stack.Code] += stack.Count;
     }

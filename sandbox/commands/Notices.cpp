@@ -174,7 +174,7 @@ std::shared_ptr<GiftData> ToGift(const Present& present, int64_t now) {
     gift->Term = TermFrom(present.Time, *present.End);
     gift->Expired = present.IsExpired(now);
   }
-  gift->Rewards = Gained<GiftRewardData>(present.Row.Gives);
+  gift->Rewards = MakeReward<GiftRewardData>(present.Row.Gives);
   if (!gift->Rewards.empty()) gift->Name = gift->Rewards.front()->Name;
   return gift;
 }
@@ -224,7 +224,7 @@ bool IsOver(const Diary& diary, std::string_view type, int64_t now) {
 }
 
 DataList<LoginBonusItemData> ToItems(const Amounts& gives, int32_t day, bool recommended) {
-  auto items = Gained<LoginBonusItemData>(gives);
+  auto items = MakeReward<LoginBonusItemData>(gives);
   for (auto& item : items) {
     item->Step = day;
     item->Divide = 1;

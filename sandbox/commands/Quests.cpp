@@ -40,7 +40,7 @@ void Fill(Transaction& transaction, EventData& step, const QuestRow& row) {
     item->Typeicon = item->Icon = IconOf(task);
     step.Tasks.push_back(std::move(item));
   }
-  step.Rewards = Gained<QuestRewardData>(step.IsCleared ? row.Gives : WithoutOwnedUniques(transaction, row.Gives));
+  step.Rewards = MakeReward<QuestRewardData>(step.IsCleared ? row.Gives : WithoutOwnedUniques(transaction, row.Gives));
 }
 
 /// Returns all steps of a quest's series.
@@ -271,7 +271,7 @@ COMMANDS(Quests) {
       item.Title = row->Name;
       item.Label = LabelOf(*row);
       item.Thumbnail = ChapterOf(*row);
-      item.Rewards = Gained<QuestRewardData>(row->Gives);
+      item.Rewards = MakeReward<QuestRewardData>(row->Gives);
       const auto series = SeriesOfQuest(*row);
       item.Total = int32_t(series.size());
       item.Step = int32_t(std::ranges::find(series, row) - series.begin()) + 1;

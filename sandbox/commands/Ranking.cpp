@@ -58,7 +58,7 @@ Amounts GivesOf(Transaction& transaction, const RewardRow& row) {
 }
 
 DataList<BaseItemData> ToItems(Transaction& transaction, const RewardRow* row) {
-  return row ? Gained(GivesOf(transaction, *row)) : DataList<BaseItemData>();
+  return row ? MakeReward(GivesOf(transaction, *row)) : DataList<BaseItemData>();
 }
 
 /// Returns a simulated player's points. They grow while the fair runs, and differ from fair to fair.

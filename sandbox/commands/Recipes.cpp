@@ -1,4 +1,4 @@
-// Cooking and crafting.
+// Commands for cooking and crafting.
 #include "game/protocol/commands/Recipes.h"
 
 #include "game/core/names/Amounts.h"
@@ -13,18 +13,6 @@
 namespace Sandbox {
 namespace {
 
-struct RecipeRow : ThingRow {
-  std::string Type, Motion;
-  Amounts Needs;
-  std::string Crystal, Rarity;  // what may come beside it
-  int32_t Points = 0;           // for the fair's ranking
-  bool Recommended = false;
-
-  void Describe(auto& field) {
-    ThingRow::Describe(field);
-    FIELDS(field, Type, Motion, Needs, Crystal, Rarity, Points, Recommended);
-  }
-};
 struct RecipeSeriesRow : ThingRow {
   std::string Type, Picture;
   std::vector<std::string> Recipes;
@@ -34,11 +22,10 @@ struct RecipeSeriesRow : ThingRow {
     FIELDS(field, Type, Picture, Recipes);
   }
 };
-struct RecipesRows {
-  std::vector<RecipeRow> Recipes;
+struct RecipeSeriesRows {
   std::vector<RecipeSeriesRow> Series;
 
-  void Describe(auto& field) { FIELDS(field, Recipes, Series); }
+  void Describe(auto& field) { FIELDS(field, Series); }
 };
 
 DataList<RecipeMaterialData> MaterialsOf(Transaction& transaction, const RecipeRow& recipe) {
@@ -61,7 +48,7 @@ std::shared_ptr<TargetRewardData> CrystalOf(Transaction& transaction, const Reci
   return reward;
 }
 
-/// How many quests still ask for, also for the crystal that comes beside a dish.
+/// Counts how many pieces running quests still ask for, of a dish or of the crystal that cooking it may bring.
 class RecipeWishes {
  public:
   explicit RecipeWishes(Transaction& transaction) : _made(transaction, "make"), _found(transaction, "get") {}
@@ -92,7 +79,7 @@ bool IsCraft(std::string_view furniture) { return furniture.find("craft") != fur
 std::set<std::string_view> MaterialsForQuests(Transaction& transaction) {
   const RecipeWishes wishes(transaction);
   std::set<std::string_view> materials;
-  for (const RecipeRow& recipe : ReadTables<RecipesRows>().Recipes) {
+  for (const RecipeRow& recipe : Tables::Get().Recipes) {
     if (wishes.For(recipe) < 1 || LockOf(transaction, recipe)) continue;
     for (auto& [code, count] : recipe.Needs) materials.insert(code);
   }
@@ -105,13 +92,13 @@ COMMANDS(Recipes) {
     const RecipeWishes wishes(transaction);
     const auto isWished = [&](const RecipeRow* recipe) { return wishes.For(*recipe) > 0; };
     std::vector<const RecipeRow*> rows;
-    for (const RecipeRow& recipe : ReadTables<RecipesRows>().Recipes) {
+    for (const RecipeRow& recipe : Tables::Get().Recipes) {
       const bool isListed = codes.empty() || std::ranges::find(codes, recipe.Code) != codes.end();
       if (recipe.Type != command.Type || !isListed || (isRecommend && !recipe.Recommended && !isWished(&recipe)))
         continue;
       rows.push_back(&recipe);
     }
-    if (isRecommend) std::ranges::stable_partition(rows, isWished);  // the book opens with what a quest asks for
+    if (isRecommend) std::ranges::stable_partition(rows, isWished);  // the book opens with dishes that a quest asks for
     DataList<RecipeListItemData> items;
     for (const RecipeRow* recipe : rows) items.push_back(ToItem(transaction, wishes, *recipe));
     std::ranges::stable_sort(items, {}, [&](auto& item) { return std::ranges::find(codes, item->Code); });
@@ -131,7 +118,7 @@ COMMANDS(Recipes) {
   });
   game.Add([](const Player&, const RecipeSeriesListCommand& command) {
     DataList<RecipeSeriesListItemData> series;
-    for (const RecipeSeriesRow& row : ReadTables<RecipesRows>().Series) {
+    for (const RecipeSeriesRow& row : ReadTables<RecipeSeriesRows>().Series) {
       if (row.Type != command.Type) continue;
       auto& item = *series.emplace_back(std::make_shared<RecipeSeriesListItemData>());
       item.Code = row.Code;
@@ -147,9 +134,9 @@ COMMANDS(Recipes) {
   });
 
   game.Add([&](Transaction& transaction, const RecipeMakeCommand& command) {
-    const std::string_view owner = OwnerOf(transaction.Client.Area);  // guests may use the kitchen, too
+    const std::string_view owner = OwnerOf(transaction.Client.Area);  // visitors may use the kitchen, too
     if (owner.empty()) throw Refused("area.mustInSelfArea");
-    const RecipeRow* const recipe = Tables::Find(ReadTables<RecipesRows>().Recipes, command.Recipe.value_or(""));
+    const RecipeRow* const recipe = Tables::Find(Tables::Get().Recipes, command.Recipe.value_or(""));
     if (!recipe || command.Num < 1 || command.Num > MAX_QUANTITY) throw Refused("recipe.invalid");
     if (LockOf(transaction, *recipe)) throw Refused("recipe.locked");
     const Garden::Piece* const furniture =
@@ -186,7 +173,7 @@ COMMANDS(Recipes) {
     reply.UserX = command.UserX;
     reply.UserY = command.UserY;
     ShowStamina(transaction, "make");
-    // Who does not wait for the answer sees it as the others do.
+    // A sender that expects no reply receives the push like everybody else.
     if (transaction.Client.ExpectsReply) transaction.PushToOthers(command.CommandName, reply);
     else transaction.PushToArea(command.CommandName, reply);
     return reply;

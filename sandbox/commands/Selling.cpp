@@ -1,4 +1,4 @@
-// People in story places who buy what players have grown and made.
+// Commands for selling to people in the story's areas.
 #include "game/protocol/commands/Selling.h"
 
 #include "sandbox/Fair.h"
@@ -14,7 +14,7 @@ namespace {
 struct CounterRow {
   std::string Code;
   std::vector<std::string> Takes;
-  Amounts Points;  // that a thing is worth at the fair
+  Amounts Points;  // points for the fair's ranking, by code
 
   void Describe(auto& field) { FIELDS(field, Code, Takes, Points); }
 };
@@ -63,7 +63,7 @@ COMMANDS(Selling) {
     };
     add(Tables::Get().Items);
     add(Tables::Get().Furniture);
-    // What one can give comes first, and what a quest asks for.
+    // Things that the player has come first, beginning with those that a quest asks for.
     std::ranges::stable_partition(items, [](auto& item) { return item->Quantity > 0 || item->QuestTaskCount > 0; });
     SellListData reply;
     Paginate(reply, std::move(items), command.Page, command.Size);

@@ -385,7 +385,7 @@ COMMANDS(Shops) {
         product.Bonus = std::make_shared<PaymentProductBonusData>();
         product.Bonus->EarnedAmount = row.Bonus;
       }
-      product.Rewards = Gained<PaymentRewardData>(row.Gives);
+      product.Rewards = MakeReward<PaymentRewardData>(row.Gives);
       if (row.Days > 0) product.Term = TermOf(SeasonAt(transaction.Now, row.Days));
     }
     return reply;

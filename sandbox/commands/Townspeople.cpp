@@ -1,4 +1,4 @@
-// What the townspeople do when nobody tells them, and when somebody taps them.
+// Commands for the townspeople: what they do by themselves, and what happens when a player taps them.
 #include "game/protocol/commands/CutScenes.h"
 
 #include "engine/base/Random.h"
@@ -43,7 +43,7 @@ COMMANDS(Townspeople) {
     return reply;
   });
 
-  // The script's id is the person's code. Who has a shop there opens it, the others have a drop to spare each day.
+  // The script's ID is the person's code. People with a shop open it; the others give away a small present once a day.
   game.Add([](Transaction& transaction, const ScenarioGambitExecEventTriggerCommand& command) {
     const PlaceRow* const place = Tables::Find(Tables::Get().Places, transaction.Client.Area);
     if (!place) throw Refused("request.invalid");

@@ -5,17 +5,17 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// Things that are used up.
+/// Things that are used up, such as bait or food.
 struct Bag {
   static constexpr std::string_view KIND = "bag";
-  /// In the list, a stack that has expired has this behind its code.
+  /// In lists, expired stacks have this behind their code.
   static constexpr std::string_view EXPIRED = ":expired";
 
   struct Stack {
     std::string Code;
     int32_t Count = 0;
-    int64_t Time = 0;            // when the first came
-    std::optional<int64_t> End;  // when it expires
+    int64_t Time = 0;            // when the first one was received
+    std::optional<int64_t> End;  // when the stack expires
 
     void Describe(auto& field) { FIELDS(field, Code, Count, Time, End); }
     bool IsExpired(int64_t now) const { return End && *End <= now; }
@@ -24,12 +24,12 @@ struct Bag {
 
   void Describe(auto& field) { FIELDS(field, Stacks); }
 
-  /// Those that can still be used.
+  /// Returns how many haven't expired.
   int32_t Count(std::string_view code, int64_t now) const;
   void Add(std::string_view code, int32_t count, int64_t now);
-  /// Those that expire first go first. Refuses if there are fewer.
+  /// Takes away things, beginning with those that expire first. Refuses the command if there aren't enough.
   void Take(std::string_view code, int32_t count, int64_t now);
-  /// Only what has expired, also if the list was looked at before, when it counted with others.
+  /// Throws away expired things only, even if the client has listed them as usable before they expired.
   void ThrowAway(std::string_view code, int32_t count, int64_t now);
 };
 

@@ -6,12 +6,12 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// What a player keeps: how many of each, and how many of them lie in the storage.
+/// Permanent things of a player: how many of each, and how many of those are in the storage.
 struct Belongings {
   struct Entry {
     int32_t Count = 0, Storage = 0;
-    int64_t Time = 0;      // when the first came
-    int64_t Favorite = 0;  // since when it is one
+    int64_t Time = 0;      // when the first one was received
+    int64_t Favorite = 0;  // when it became a favourite; 0: it is none
 
     void Describe(auto& field) { FIELDS(field, Count, Storage, Time, Favorite); }
     int32_t Available() const { return Count - Storage; }
@@ -34,7 +34,7 @@ struct Belongings {
 struct Wardrobe : Belongings {
   static constexpr std::string_view KIND = "wardrobe";
 };
-/// Furniture, soil and sceneries, those that stand in the garden too.
+/// Furniture, soils and sceneries, including those that stand in the garden.
 struct Stock : Belongings {
   static constexpr std::string_view KIND = "stock";
 };

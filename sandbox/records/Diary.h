@@ -6,10 +6,10 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// What a player has done and seen on which days.
+/// What a player has done and seen, with its day.
 struct Diary {
   static constexpr std::string_view KIND = "diary";
-  /// Something that somebody sends to this player alone.
+  /// A gift for this player alone.
   struct Parcel {
     std::string Person, Description;
     OrderedMap<int32_t> Gives;
@@ -17,31 +17,31 @@ struct Diary {
 
     void Describe(auto& field) { FIELDS(field, Person, Description, Gives, Time); }
   };
-  int64_t LastDay = 0, Days = 0;   // days with a login
-  int64_t BonusShown = 0;          // the day whose bonus has been told
-  int64_t BonusSeen = 0;           // and the one whose panel the player has closed
-  OrderedMap<int32_t> BonusDays;   // that each login bonus has given for, by type
-  OrderedMap<int64_t> BonusSince;  // on which day those began that end by themselves
-  OrderedMap<int64_t> Gifts;       // received, and when
-  std::vector<int64_t> Presents;   // more gifts, and when they came
+  int64_t LastDay = 0, Days = 0;   // number of days with a login
+  int64_t BonusShown = 0;          // last day whose bonus was sent to the client
+  int64_t BonusSeen = 0;           // last day whose panel the player has closed
+  OrderedMap<int32_t> BonusDays;   // number of days that each login bonus has been given for, by type
+  OrderedMap<int64_t> BonusSince;  // day on which each login bonus with an end began, by type
+  OrderedMap<int64_t> Gifts;       // received gifts, with their time
+  std::vector<int64_t> Presents;   // times of further gifts, see POST /world
   std::vector<Parcel> Parcels;
   std::vector<std::string> News, Seen;  // read announcements; badges that were looked at
-  std::vector<std::string> Promotions;  // entered
-  int64_t NewsListed = 0;               // when the player saw their list
-  std::vector<std::string> NewThings;   // types of things that came since they were looked at
+  std::vector<std::string> Promotions;  // promotions that the player takes part in
+  int64_t NewsListed = 0;               // when the player last opened the list of announcements
+  std::vector<std::string> NewThings;   // types of things received since the player last looked at them
 
-  int64_t HelpHalfDay = 0;  // in which the counts below are right
+  int64_t HelpHalfDay = 0;  // half day to which the two counts below belong
   int32_t Helps = 0;
-  OrderedMap<int32_t> HelpsIn;  // by garden
+  OrderedMap<int32_t> HelpsIn;  // helped plants, by garden
   bool HasHelped = false;
 
   static constexpr int32_t FULL_GAUGE = 20;
-  int32_t Apples = 0;  // in the harvest boost's gauge
+  int32_t Apples = 0;  // apples in the harvest boost's gauge
   int64_t BoostFrom = 0, BoostEnd = 0;
-  bool IsLongBoost = false;       // an event has made it longer
-  OrderedMap<int32_t> Harvested;  // ever, by code; also from the water
-  int32_t TitlesSeen = 0;         // that were open when the player looked at them
-  int32_t FramesSeen = 0;         // that the player had then
+  bool IsLongBoost = false;       // prolonged by an event
+  OrderedMap<int32_t> Harvested;  // all that was ever harvested or caught, by code
+  int32_t TitlesSeen = 0;         // number of unlocked titles when the player last looked at them
+  int32_t FramesSeen = 0;         // number of owned frames at that time
 
   bool SetBack(int64_t now) {
     bool isChanged = SetDayBack(LastDay, now);

@@ -40,7 +40,7 @@ void Garden::Put(Coordinate at, std::string code, Direction direction) {
 }
 
 void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) const {
-  constexpr int32_t HEADROOM = 96;  // that avatars need
+  constexpr int32_t HEADROOM = 96;  // height that avatars need to pass below a piece
   if (Pieces.size() > MAX_PIECES + 1) throw Refused("furniture.maxOver");
   std::unordered_set<Coordinate> taken;
   const auto read = [](const std::string& cell) {
@@ -58,7 +58,8 @@ void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) 
     if (!taken.insert(cell).second) throw Refused("furniture.alreadyPlaced");
   };
   for (auto& [cell, soil] : soils) take(read(cell));
-  for (auto& [cell, piece] : Pieces) mustBeIn(read(cell));  // first, since all else is counted from it
+  for (auto& [cell, piece] : Pieces)
+    mustBeIn(read(cell));  // checked first, since the other checks use these cells as indices
   const AreaPortalData entry = Entry();
   for (auto& [cell, piece] : Pieces) {
     const FurnitureRow* const row = Tables::Get().FindFurniture(piece.Code);
@@ -127,7 +128,7 @@ int32_t GardenSoils::CountOf(std::string_view code) const {
 }
 
 std::shared_ptr<PlantData> MakePlant(const PlantRow& row, int64_t now, double hurry) {
-  constexpr int64_t NEVER = 253'402'214'400'000;  // nothing withers
+  constexpr int64_t NEVER = 253'402'214'400'000;  // plants don't wither
   auto plant = std::make_shared<PlantData>();
   plant->Code = row.Code;
   plant->Name = row.Name;
@@ -141,7 +142,7 @@ std::shared_ptr<PlantData> MakePlant(const PlantRow& row, int64_t now, double hu
   return plant;
 }
 
-/// Once a day, which begins at five in the morning of the calendar's day.
+/// Players can help each plant once a day, which begins at 5:00 in Japan.
 const char* HelpRefusal(const PlantData* plant, const std::string& helper, int64_t now) {
   if (!plant) return "grids.noPlant";
   if (plant->Water.value_or(0) >= FULL_WATER) return "grids.alreadyFullWater";

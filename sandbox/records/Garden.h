@@ -4,11 +4,11 @@
 
 namespace Sandbox {
 
-/// How a place is furnished.
+/// Size, sceneries and furniture of an area.
 struct Garden {
   static constexpr std::string_view KIND = "land", MISSING = "area.noArea";
   static constexpr std::string_view PORTAL = "furniture_portal_garden";
-  static constexpr size_t MAX_PIECES = 500;  // beside the entrance
+  static constexpr size_t MAX_PIECES = 500;  // without the entrance
 
   struct Piece {
     std::string Code;
@@ -28,9 +28,9 @@ struct Garden {
     FIELDS(field, Width, Depth, Sky, Background, Foreground, Foundation, Pieces, LastSequence);
   }
 
-  /// Puts down a new piece. Refuses if something begins at that cell.
+  /// Places a new piece. Refuses the command if another one has this cell as its origin.
   void Put(Coordinate at, std::string code, Direction direction);
-  /// Refuses pieces that share a cell at one height or lie outside, too many of them, and an entrance that is blocked.
+  /// Refuses gardens in which pieces overlap, lie outside or block the entrance, and those with too many pieces.
   void Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) const;
   int32_t CountOf(std::string_view code) const;
   bool HasScenery(std::string_view scenery) const {
@@ -39,7 +39,7 @@ struct Garden {
   AreaPortalData Entry() const;
 };
 
-/// What is planted there.
+/// Soils of a garden, with their plants.
 struct GardenSoils {
   static constexpr std::string_view KIND = "field";
   OrderedMap<std::shared_ptr<AreaEnterSoilData>> Soils;  // by cell
@@ -54,12 +54,12 @@ struct GardenSoils {
   static constexpr int32_t MaxSoils(int32_t level) { return 10 + 2 * level; }
 };
 
-/// As it grows from now on.
+/// Returns a plant that is sown now.
 std::shared_ptr<PlantData> MakePlant(const PlantRow& row, int64_t now, double hurry);
 
 constexpr int32_t FULL_WATER = 3;
 
-/// Null if the helper may water it.
+/// Returns null if the helper may water the plant, or the key of the error.
 const char* HelpRefusal(const PlantData* plant, const std::string& helper, int64_t now);
 
 std::shared_ptr<AreaEnterAreaData> ToRecord(const Garden& garden, const GardenSoils& field);

@@ -5,27 +5,27 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// A device that may play, before and after it has made a player. Secrets are kept as fingerprints.
+/// Account of a device, with or without a player. Secrets are stored as hashes.
 struct Account {
   static constexpr std::string_view KIND = "account";
   std::string Id, Token, Session;
-  std::string Player;   // code; empty before the start
-  bool IsZamu = false;  // belongs to an account of the older service
+  std::string Player;   // code; empty until a player is created
+  bool IsZamu = false;  // linked with the older service
 
   void Describe(auto& field) { FIELDS(field, Id, Token, Session, Player, IsZamu); }
 };
 
-/// Who somebody is.
+/// Identity and looks of a player.
 struct Player {
   static constexpr std::string_view KIND = "player", MISSING = "user.noUser";
   std::string Code, Name, ZovivuriId;
   std::shared_ptr<BodyData> Body;
   bool IsTutorial = true;
-  std::string Skinset = "default";    // of the screens
+  std::string Skinset = "default";    // frame in use
   std::vector<std::string> Skinsets;  // owned
   std::string Title, Description;
   bool HasAnimals = false;
-  std::string Animal;  // the one that lives in the garden
+  std::string Animal;  // animal in the garden
   std::vector<std::string> Roles, Badges;
   int64_t CreateTime = 0, BirthDate = 0;
   std::string AdvertisingId;

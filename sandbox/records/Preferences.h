@@ -6,16 +6,16 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// What a player allows others and wants to hear of, and how the avatar greets.
+/// A player's settings, and the phrases of their avatar.
 struct Preferences {
   static constexpr std::string_view KIND = "settings";
   UserSettingGetData Garden;
   UserSettingChatGetData Chat;
   UserMessageSettingData Messages;
   bool HasMessageToken = false, AgreedToChat = false;
-  int32_t BadLines = 0;                            // that were refused since the last silence
-  int64_t SilentUntil = 0;                         // for having tried too many of them
-  std::shared_ptr<UserReactionGetData> Greetings;  // the world's own until they are set
+  int32_t BadLines = 0;     // refused chat messages since the last time when chat was blocked
+  int64_t SilentUntil = 0;  // end of the time in which the player can't chat, after too many refused messages
+  std::shared_ptr<UserReactionGetData> Greetings;  // null: the default phrases
 
   Preferences() { Garden.FriendRequest = Garden.Favorite = Garden.Recommend = true; }
   void Describe(auto& field) {

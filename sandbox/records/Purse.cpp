@@ -59,7 +59,7 @@ void Purse::AddRunes(int32_t count, int64_t now, int32_t months) {
 
 StaminaValueData Purse::StaminaAt(int64_t now, int32_t interval) const {
   StaminaValueData stamina;
-  stamina.Max = MostStamina();
+  stamina.Max = MaxStamina();
   const int64_t missing = std::max(0, stamina.Max - Stamina);
   const int64_t grown = std::clamp<int64_t>((now - StaminaTime) / interval, 0, missing);
   stamina.Value = Stamina + int32_t(grown);

@@ -3,7 +3,7 @@
 
 namespace Sandbox {
 
-/// Places in which a player keeps copies. The last ones must be bought first.
+/// Slots for saved copies of looks or gardens. The last ones must be bought first.
 template <class T> struct Slots {
   struct Slot {
     std::string Title;
@@ -12,7 +12,7 @@ template <class T> struct Slots {
 
     void Describe(auto& field) { FIELDS(field, Title, Copy, IsBought); }
   };
-  OrderedMap<Slot> List;  // by the slot's number, from 1
+  OrderedMap<Slot> List;  // by slot number, from 1
 
   void Describe(auto& field) { FIELDS(field, List); }
 
@@ -27,7 +27,7 @@ template <class T> struct Slots {
 
 struct Layout {
   Garden Land;
-  OrderedMap<std::string> Soils;  // codes by cell
+  OrderedMap<std::string> Soils;  // soil codes by cell
 
   void Describe(auto& field) { FIELDS(field, Land, Soils); }
 };
