@@ -82,7 +82,8 @@ class Gardens : public testing::Test {
   struct Calendar {
     Calendar() {
       const DateTime noon = Time::FromMilliseconds(1'813'114'800'000);
-      Time::SetClock([noon, began = Time::Uptime()] { return noon + (Time::Uptime() - began); });
+      using Steady = std::chrono::steady_clock;
+      Time::SetClock([noon, start = Steady::now()] { return noon + std::chrono::floor<Ticks>(Steady::now() - start); });
     }
     ~Calendar() { Time::SetClock(nullptr); }
   } calendar;

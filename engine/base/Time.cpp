@@ -7,6 +7,7 @@ namespace Engine::Time {
 namespace {
 std::mutex lock;
 std::function<DateTime()> clock;
+std::function<Ticks()> uptime;
 }  // namespace
 
 DateTime UtcNow() {
@@ -20,9 +21,19 @@ void SetClock(std::function<DateTime()> other) {
 }
 
 Ticks Uptime() {
+  std::lock_guard hold(lock);
+  if (uptime) return uptime();
   timespec now{};
   clock_gettime(CLOCK_BOOTTIME, &now);
-  return std::chrono::floor<Ticks>(std::chrono::seconds(now.tv_sec) + std::chrono::nanoseconds(now.tv_nsec));
+  const auto passed =
+      std::chrono::floor<Ticks>(std::chrono::seconds(now.tv_sec) + std::chrono::nanoseconds(now.tv_nsec));
+  static const DateTime begin = std::chrono::floor<Ticks>(std::chrono::system_clock::now()) - passed;
+  return clock ? clock() - begin : passed;
+}
+
+void SetUptime(std::function<Ticks()> other) {
+  std::lock_guard hold(lock);
+  uptime = std::move(other);
 }
 
 LocalDateTime ToLocal(DateTime moment) {

@@ -5,36 +5,47 @@
 
 namespace Halvo {
 
-/// Tells when the first of several terms is over: what has ended may be gone, or begin anew, and only the server knows.
+/// Calls back one second after the first of several terms has ended: what was on offer may be gone or begin anew, and
+/// the server knows it by then.
 ///
-///   TermEnd _term{*this};  // a field of the presenter
-///   _term.OnEnd = [this] { _goods.Refresh(); };
-///   _term.Add(item->Term);  // of all that is shown
+///   ExpiryTimer _terms{*this};  // a field of the presenter
+///   _terms.OnExpired = [this] { _goods.Refresh(); };
+///   _terms.Add(item->Term);  // for each item that is shown
 class ExpiryTimer {
  public:
   Callback<void()> OnExpired;
 
   explicit ExpiryTimer(Owner& owner) : _owner(owner) {}
 
+  /// Ignores null, terms without an end, and those that are over.
   void Add(const std::shared_ptr<TermData>& term) {
-    constexpr double UNTIL_THE_SERVER_KNOWS = 1;
     if (!term || term->End <= 0) return;
     const DateTime end = VeskClock::At(term->End);
-    const double left = std::chrono::duration<double>(VeskClock::TimeSpanFromNow(end)).count();
-    if (left <= 0 || (_timer.Active() && _first <= end)) return;
+    if (end <= VeskClock::UtcNow() || (_timer.Active() && _first <= end)) return;
     _first = end;
-    const auto tell = [this] {
-      _timer.Cancel();
-      OnExpired();
-    };
-    _timer = After(_owner, left + UNTIL_THE_SERVER_KNOWS, tell, Clock::Real);  // the game's own stands while it sleeps
+    StartTimer();
+    _jump = VeskClock::Jumped.Subscribe(_owner, [this] { StartTimer(); });
   }
-  void Clear() { _timer.Cancel(); }
+  void Clear() {
+    _timer.Cancel();
+    _jump.Cancel();
+  }
 
  private:
+  void StartTimer() {
+    constexpr double UNTIL_THE_SERVER_KNOWS = 1;
+    const double left = std::chrono::duration<double>(VeskClock::TimeSpanFromNow(_first)).count();
+    const auto expire = [this] {
+      Clear();
+      OnExpired();
+    };
+    // Clock::Real goes on while the device sleeps.
+    _timer = After(_owner, std::max(left, 0.) + UNTIL_THE_SERVER_KNOWS, expire, Clock::Real);
+  }
+
   Owner& _owner;
   DateTime _first;
-  ScopedSubscription _timer;
+  ScopedSubscription _timer, _jump;
 };
 
 }  // namespace Halvo

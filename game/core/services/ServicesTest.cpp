@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "engine/base/Uptime.h"
 #include "engine/data/JsonSerialization.h"
 #include "game/core/names/Constant.h"
 #include "game/core/names/EnumType.h"
@@ -101,6 +102,17 @@ TEST(Addresses, PointToTheContentServer) {
   }
 }
 
+TEST(VeskClock, TellsWhenTheServersTimeJumps) {
+  Owner owner;
+  int jumps = 0;
+  VeskClock::Jumped.Subscribe(owner, [&] { ++jumps; });
+  const int64_t now = Time::ToMilliseconds(VeskClock::UtcNow());
+  for (const auto& [time, expected] : {std::pair{now + 1'000, 0}, {now + 86'400'000, 1}, {now, 2}}) {
+    VeskClock::Adjust(time);
+    EXPECT_EQ(jumps, expected) << time - now;
+  }
+}
+
 TEST(VeskClock, FollowsTheServersTime) {
   setenv("TZ", "Asia/Tokyo", 1);
   tzset();
@@ -109,6 +121,11 @@ TEST(VeskClock, FollowsTheServersTime) {
   VeskClock::Adjust(device + 90'000);
   device += 5'000;
   EXPECT_EQ(Time::ToMilliseconds(VeskClock::UtcNow()), device + 90'000);
+  const DateTime before = VeskClock::UtcNow();
+  Time::SetUptime([passed = Time::Uptime()] { return passed; });
+  device += 86'400'000;
+  EXPECT_EQ(VeskClock::UtcNow(), before) << "somebody has set the clock, no day has passed";
+  Time::SetUptime(nullptr);
   for (auto [hour, slot] : {std::pair{4, TimeSlot::Pm}, {5, TimeSlot::Am}, {18, TimeSlot::Am}, {19, TimeSlot::Pm}}) {
     VeskClock::Adjust((hour + 24 - 9) * 3'600'000);
     EXPECT_EQ(VeskClock::GetTimeSlotNow(), slot) << hour;

@@ -4,6 +4,7 @@
 #include <mutex>
 #include <shared_mutex>
 
+#include "engine/base/Uptime.h"
 #include "game/core/services/StringUtility.h"
 
 namespace Halvo {
@@ -11,7 +12,8 @@ namespace {
 
 struct Adjustment {
   std::shared_mutex lock;
-  DateTime server = Time::UtcNow(), device = server;
+  DateTime server = Time::UtcNow();
+  Ticks device = Time::Uptime();
 };
 Adjustment& Last() {
   static Adjustment last;
@@ -23,14 +25,19 @@ Adjustment& Last() {
 DateTime VeskClock::UtcNow() {
   auto& last = Last();
   std::shared_lock hold(last.lock);
-  return last.server + (Time::UtcNow() - last.device);
+  return last.server + (Time::Uptime() - last.device);
 }
 
 void VeskClock::Adjust(int64_t serverTimeSinceEpoch) {
-  auto& last = Last();
-  std::unique_lock hold(last.lock);
-  last.server = Time::FromMilliseconds(serverTimeSinceEpoch);
-  last.device = Time::UtcNow();
+  constexpr auto JUMP = std::chrono::seconds(5);  // less is the time that an answer takes
+  const DateTime expected = UtcNow(), now = Time::FromMilliseconds(serverTimeSinceEpoch);
+  {
+    auto& last = Last();
+    std::unique_lock hold(last.lock);
+    last.server = now;
+    last.device = Time::Uptime();
+  }
+  if (std::chrono::abs(now - expected) > JUMP) Jumped();
 }
 
 TimeSlot VeskClock::GetTimeSlotNow() {

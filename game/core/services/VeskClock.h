@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/async/Event.h"
 #include "engine/base/Time.h"
 #include "game/core/Halvo.h"
 #include "game/foundation/values/Numbers.h"
@@ -10,11 +11,17 @@ namespace Halvo {
 
 enum class TimeSlot { Am, Pm };
 
-/// Server time: the last time that the server has sent, plus the time that has passed on the device since then.
-/// Thread-safe.
+/// Server time: the last time that the server has sent, plus the device's uptime since then. Setting the device's clock
+/// doesn't change it.
 class VeskClock {
  public:
+  /// Notified after Adjust() has moved the time by more than a few seconds: timers that wait for a server time must be
+  /// started anew.
+  static inline const Event<> Jumped;
+
+  /// Thread-safe.
   static DateTime UtcNow();
+  /// Takes over the server's time, in milliseconds since 1970. Call it on the main thread.
   static void Adjust(int64_t serverTimeSinceEpoch);
   /// Converts a server time in milliseconds since 1970. Values out of range are clamped.
   static DateTime At(double milliseconds) { return TobuKit::UnixTimestamp::FromMilliseconds(milliseconds); }

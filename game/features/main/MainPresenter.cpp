@@ -11,6 +11,7 @@
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/TextureUtility.h"
+#include "game/core/services/VeskClock.h"
 #include "game/features/main/BackKey.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/Refetch.h"
@@ -126,6 +127,7 @@ void MainPresenter::SetContentLoader() {
     _missing = After(
         *this, PAUSE, [] { Refetch(); }, Clock::Real);
   });
+  VeskClock::Jumped.Subscribe(*this, [this] { Pipe(ProjectScene::Area(), "UpdatePlantGrowthTimer"); });
   World::LowMemory().Subscribe(*this, [this] {
     Log::Debug("!!!!!!Memory Emergency Purge MainPresenter!!!!!!");
     AppLogger::Instance().Debug("Low Memory (allowMemoryPurge is ", _allowMemoryPurge, ")");
