@@ -80,6 +80,20 @@ TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
   EXPECT_LT(std::max(waits[1], waits[2]), waits[0] / 2) << "only the first one waits";
 }
 
+TEST_F(Content, IsAskedForAgainAfterALongSilence) {
+  TextureLoader loader(false);
+  Put("content/first.png", Png(5));
+  EXPECT_TRUE(Wait(loader.CreateLoadTask(root + "first.png")));  // ends what was before
+  Answer("content/a.png", {.Status = 503});
+  std::optional<bool> hasCome;
+  Start(World::GlobalOwner(), [&]() -> Task<> { hasCome = bool(co_await Try(loader.CreateLoadTask(root + "a.png"))); });
+  World::Step(30);
+  RunUntil([&] { return Asked("content/a.png") > 0; });
+  Put("content/a.png", Png(5));
+  RunUntil([&] { return hasCome.has_value(); });
+  EXPECT_TRUE(*hasCome);
+}
+
 TEST_F(Content, IsGivenUpAlsoWhileOthersCome) {
   TextureLoader loader(false);
   Answer("content/lost.png", {.Status = 503});

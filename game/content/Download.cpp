@@ -15,15 +15,18 @@ int lost = 0;
 /// Every host has a list of its lists. One that refuses it has lost its way, and what else it refuses is lost as well.
 std::set<std::string> refusedLists;
 
-/// While nothing comes. However much is wanted, all together wait only for some seconds.
+/// Decides how long failing downloads are repeated, so that many files together wait only for some seconds.
 struct Outage {
-  double Begin = -INFINITY, Last = -INFINITY;
+  double Begin = -INFINITY, LastFailure = -INFINITY;
 
-  bool MayEnd(double asked) {
+  /// Returns whether a download that has just failed is to be repeated. Its patience runs from its own first failure: a
+  /// silent connection takes longer than that to fail once. A download that was requested during the outage gets only
+  /// what is left of the outage's patience. All times are those of Clock::Real.
+  bool MayRetry(double requested, double firstFailure) {
     constexpr double PATIENCE = 8, APART = 30;  // seconds
     const double now = Loop::Now(Clock::Real);
-    if (asked - std::exchange(Last, now) > APART) Begin = asked;
-    return now - Begin < PATIENCE;
+    if (requested - std::exchange(LastFailure, now) > APART) Begin = now;
+    return now - (requested < Begin ? firstFailure : Begin) < PATIENCE;
   }
 } outage;
 
@@ -56,7 +59,8 @@ Task<WebReply> Send(const WebRequest& request, Callback<void(const WebRequest&)>
 Task<WebReply> Download(std::string url, FailureHandler onFailedConnection, Callback<void(const WebRequest&)> progress,
                         Callback<void(WebRequest&)> complete) {
   constexpr double PAUSE = 1;
-  const double asked = Loop::Now(Clock::Real);
+  const double requested = Loop::Now(Clock::Real);
+  std::optional<double> firstFailure;
   while (true) {
     WebRequest request("GET", url);
     complete(request);
@@ -68,7 +72,8 @@ Task<WebReply> Download(std::string url, FailureHandler onFailedConnection, Call
       co_return reply;
     }
     const bool isLost = reply.Failed || reply.Error.empty() || reply.Status >= 500 || !refusedLists.empty();
-    if (isLost && !reply.DiskFull && outage.MayEnd(asked)) {
+    if (!firstFailure) firstFailure = Loop::Now(Clock::Real);
+    if (isLost && !reply.DiskFull && outage.MayRetry(requested, *firstFailure)) {
       co_await Seconds(PAUSE, Clock::Real);
       continue;
     }
