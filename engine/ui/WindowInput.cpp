@@ -44,13 +44,19 @@ void AddFinger(InputEvent::Kind what, const SDL_TouchFingerEvent& finger) {
   AddFinger(what, finger.fingerId, Window::ToScreen({finger.x, finger.y}));
 }
 
+/// These keys answer questions or change the focus: held a moment too long, they would answer the next question, too.
+bool CountsOnce(SDL_Keycode code) {
+  return code == SDLK_AC_BACK || code == SDLK_ESCAPE || code == SDLK_RETURN || code == SDLK_TAB;
+}
+
 void AddKey(const SDL_KeyboardEvent& key) {
   const bool down = key.type == SDL_KEYDOWN;
-  if (key.keysym.sym == SDLK_AC_BACK) {
+  const SDL_Keycode code = key.keysym.sym == SDLK_KP_ENTER ? SDLK_RETURN : key.keysym.sym;
+  if (key.repeat && CountsOnce(code)) return;
+  if (code == SDLK_AC_BACK) {
     if (down) Input::QueueEvent({.Action = InputEvent::Back});
     return;
   }
-  const SDL_Keycode code = key.keysym.sym == SDLK_KP_ENTER ? SDLK_RETURN : key.keysym.sym;
   Input::QueueEvent({.Action = down ? InputEvent::KeyDown : InputEvent::KeyUp,
                      .Code = Key(code),
                      .Shift = (key.keysym.mod & KMOD_SHIFT) != 0,

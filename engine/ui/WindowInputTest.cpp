@@ -100,6 +100,39 @@ TEST(WindowInput, BackButtonAndEscapeAreOneEvent) {
   EXPECT_FALSE(Input::IsKeyDown(Key::Escape));
 }
 
+TEST(WindowInput, KeysThatAnswerCountOnceWhileTheyAreHeld) {
+  struct Counter : TextInputListener {
+    int keys = 0;
+    ~Counter() { Input::SetFocus(nullptr); }
+    void OnKey(const InputEvent&) override { ++keys; }
+    void OnText(const std::string&) override {}
+    void OnCompose(const InputEvent&) override {}
+    void OnFocusLost(bool) override {}
+  };
+  Input::ListenToWindow();
+  const auto hold = [](SDL_Keycode code) {
+    SDL_Event event{.type = SDL_KEYDOWN};
+    event.key.keysym.sym = code;
+    for (int i = 0; i < 3; ++i) {
+      Window::Events()(event);
+      event.key.repeat = 1;
+    }
+    World::Step(0.03);
+  };
+  int backs = 0;
+  Owner owner;
+  Input::Back().Subscribe(owner, [&] { ++backs; });
+  hold(SDLK_ESCAPE);
+  hold(SDLK_AC_BACK);
+  EXPECT_EQ(backs, 2);
+  for (const auto& [code, times] : {std::pair{SDLK_RETURN, 1}, {SDLK_KP_ENTER, 1}, {SDLK_TAB, 1}, {SDLK_LEFT, 3}}) {
+    Counter counter;
+    Input::SetFocus(&counter);
+    hold(code);
+    EXPECT_EQ(counter.keys, times) << SDL_GetKeyName(code);
+  }
+}
+
 TEST(WindowInput, ALongWordComesWhole) {
   Input::ListenToWindow();
   const std::string word = "わたしのなまえはなかのです";
