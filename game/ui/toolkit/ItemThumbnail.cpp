@@ -93,10 +93,18 @@ void ItemThumbnail::LoadItem(std::string_view code, WeakRef<ITextureLoader> load
        URLConfiguration::GetItemThumbnailURLByCode(code, false), loader);
 }
 
+void ItemThumbnail::LoadPicture(std::string url, WeakRef<ITextureLoader> loader) {
+  _nextTry.Reset();
+  Load(std::move(url), "", std::move(loader));
+}
+
 void ItemThumbnail::Load(std::string large, std::string small, WeakRef<ITextureLoader> loader) {
   if (!loader || large.empty()) return UnsetImage();
   const auto retryLater = [=, this] { _nextTry.Schedule(*this, [=, this] { Load(large, small, loader); }); };
-  const auto trySmall = [=, this] { SetTexture(loader->CreateLoadTask(small), {*this, retryLater}, small, loader); };
+  const auto trySmall = [=, this] {
+    if (small.empty()) return retryLater();
+    SetTexture(loader->CreateLoadTask(small), {*this, retryLater}, small, loader);
+  };
   SetTexture(loader->CreateLoadTask(large), {*this, trySmall}, large, loader);
 }
 

@@ -37,6 +37,8 @@ class ItemThumbnail : public BaseUIComponent {
   /// Loads the item's large picture, or the small one if that fails.
   void LoadItem(const BaseItemData& item, WeakRef<ITextureLoader> loader);
   void LoadItem(std::string_view code, WeakRef<ITextureLoader> loader);
+  /// Loads any picture of the content host. Like an item's, it is requested again until it comes.
+  void LoadPicture(std::string url, WeakRef<ITextureLoader> loader);
   void UnsetImage();
   void SetTextureColor(uint32_t color, float alpha);
   void SetEnableColor() { _backgroundImage->SetColor(0xFFFFFF); }

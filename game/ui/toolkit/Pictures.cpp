@@ -10,29 +10,38 @@
 namespace Halvo {
 namespace {
 
-/// Lies beside an image whose picture is on its way.
+/// Added to an image's node when it loads its first picture.
 struct Arrival final : Component {
   ScopedSubscription Loading;
   RetryTimer Missing;
 };
 
-Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown,
-                 Callback<void()> missing);
+/// Shows the picture and returns true, or returns false if it can't be loaded.
+using Attempt = std::function<Task<bool>()>;
 
-void Begin(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown,
-           Callback<void()> missing) {
+Task<> Run(YRImage& image, Attempt attempt, Callback<void()> missing);
+
+void Begin(YRImage& image, Attempt attempt, Callback<void()> missing) {
   Pictures::Cancel(image);
-  if (!loader) return;
   Arrival* const known = image.Host().Get<Arrival>();
   Arrival& arrival = known ? *known : image.Host().Add<Arrival>();
-  const TaskHandle flow =
-      Start(arrival, ShowFirst(image, std::move(urls), std::move(loader), std::move(shown), std::move(missing)));
+  const TaskHandle flow = Start(arrival, Run(image, std::move(attempt), std::move(missing)));
   if (flow.Active()) arrival.Loading = flow;  // else its end may have begun the next one
 }
 
-Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown,
-                 Callback<void()> missing) {
-  std::erase(urls, "");
+void BeginAnew(YRImage& image, Attempt attempt, Callback<void()> missing) {
+  if (Arrival* const arrival = image.Host().Get<Arrival>()) arrival->Missing.Reset();
+  Begin(image, std::move(attempt), std::move(missing));
+}
+
+Task<> Run(YRImage& image, Attempt attempt, Callback<void()> missing) {
+  if (co_await attempt()) co_return;
+  missing();
+  Arrival& arrival = *image.Host().Get<Arrival>();
+  arrival.Missing.Schedule(arrival, [&image, attempt, missing] { Begin(image, attempt, missing); });
+}
+
+Task<bool> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, Callback<void()> shown) {
   for (const std::string& url : urls) {
     ScopedTextureReference claim(url, loader);
     const auto texture = co_await Try(loader->CreateLoadTask(url));
@@ -40,14 +49,18 @@ Task<> ShowFirst(YRImage& image, Pictures::Urls urls, Pictures::Loader loader, C
     claim.Release();
     image.SetImage(*texture.Value, url, loader).SetColor(0xFFFFFF);
     shown();
-    co_return;
+    co_return true;
   }
-  if (urls.empty()) co_return;
   Log::Error(urls.back(), " can't be shown");
-  missing();
-  Arrival& arrival = *image.Host().Get<Arrival>();
-  arrival.Missing.Schedule(arrival,
-                           [&image, urls, loader, shown, missing] { Begin(image, urls, loader, shown, missing); });
+  co_return false;
+}
+
+Task<bool> ShowLoaded(YRImage& image, Pictures::SpriteLoader load, Callback<void()> shown) {
+  const auto sprite = co_await Try(load());
+  if (!sprite || !*sprite.Value) co_return false;
+  image.SetImage(*sprite.Value);
+  shown();
+  co_return true;
 }
 
 // ---- faces
@@ -98,8 +111,19 @@ void Pictures::ShowItem(YRImage& image, std::string_view code, Loader loader, Ca
 }
 
 void Pictures::Replace(YRImage& image, Urls urls, Loader loader, Callback<void()> shown, Callback<void()> missing) {
-  if (Arrival* const arrival = image.Host().Get<Arrival>()) arrival->Missing.Reset();
-  Begin(image, std::move(urls), std::move(loader), std::move(shown), std::move(missing));
+  std::erase(urls, "");
+  if (urls.empty() || !loader) return Cancel(image);
+  const auto attempt = [&image, urls = std::move(urls), loader = std::move(loader), shown = std::move(shown)] {
+    return ShowFirst(image, urls, loader, shown);
+  };
+  BeginAnew(image, attempt, std::move(missing));
+}
+
+void Pictures::ShowSprite(YRImage& image, SpriteLoader load, Callback<void()> shown, Callback<void()> missing) {
+  const auto attempt = [&image, load = std::move(load), shown = std::move(shown)] {
+    return ShowLoaded(image, load, shown);
+  };
+  BeginAnew(image, attempt, std::move(missing));
 }
 
 bool Pictures::IsLoading(const YRImage& image) {

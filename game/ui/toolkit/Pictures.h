@@ -4,40 +4,48 @@
 
 namespace Halvo {
 
-/// How large a player's face is.
+/// Options of Pictures::ShowFace().
 struct FaceOptions {
-  float EmptySize = 0;          // of the empty one; 0: as large as the image is
-  float Scale = 0;              // units for each pixel of the other one; 0: as large as the image is
-  Callback<void()> Shown = {};  // to place it
+  float EmptySize = 0;          // width and height of the empty face; 0: the image's size
+  float Scale = 0;              // canvas units per pixel of the player's picture; 0: the image's size
+  Callback<void()> Shown = {};  // called when the player's picture is shown
 };
 
-/// Pictures of the content host in plain images, in their own colours. Whatever picture an image is given meanwhile
-/// counts instead.
+/// Loads pictures from the content host into images, in their own colours.
 ///
-///   Pictures::ShowItem(*_image, item, _textureLoader);             // large, or else small
-///   Pictures::Show(*_image, {banner, plainBanner}, _textureLoader);  // the first that there is
+/// What can't be loaded is requested again: after 2, 4, 8... seconds, and as soon as the connection is back. Giving the
+/// image another picture, or destroying it, ends that.
+///
+///   Pictures::ShowItem(*_image, item, _textureLoader);               // the large picture, or else the small one
+///   Pictures::Show(*_image, {banner, plainBanner}, _textureLoader);  // the first that exists
 ///   Pictures::ShowFace(*_userImage, user.Code, _textureLoader, {.EmptySize = 40, .Scale = 0.17f});
+///   Pictures::ShowSprite(*_image, [loader, code] { return loader->LoadAreaListSprite(code); });  // out of a bundle
+///
+/// `shown` is called when the picture is shown, `missing` after each failed try.
 class Pictures {
  public:
   using Loader = WeakRef<ITextureLoader>;
   using Urls = std::vector<std::string>;
+  using SpriteLoader = std::function<Task<SpriteRef>()>;
 
-  /// Until it is there, and if there is none, nothing is seen.
+  /// Shows nothing until the picture has loaded.
   static void Show(YRImage& image, Urls urls, Loader loader, Callback<void()> shown = {});
   static void ShowItem(YRImage& image, const BaseItemData& item, Loader loader, Callback<void()> shown = {});
   static void ShowItem(YRImage& image, std::string_view code, Loader loader, Callback<void()> shown = {});
-  /// What the image shows now stays until then. If there is none, `missing` may take it away.
+  /// Shows what a function loads, which may be a coroutine and returns null if there is no such picture. The image
+  /// keeps its present picture and colour until then.
+  static void ShowSprite(YRImage& image, SpriteLoader load, Callback<void()> shown = {}, Callback<void()> missing = {});
+  /// Keeps the present picture until the new one has loaded.
   static void Replace(YRImage& image, Urls urls, Loader loader, Callback<void()> shown = {},
                       Callback<void()> missing = {});
-  /// Whether one is still on its way.
+  /// Returns whether a picture is being loaded for this image.
   static bool IsLoading(const YRImage& image);
-  /// It keeps what it shows.
+  /// Stops loading. The image keeps what it shows.
   static void Cancel(const YRImage& image);
-  /// Cuts off what doesn't fit the image's shape, in place of the empty strips beside it.
+  /// Fills the image with its picture and cuts off what doesn't fit, in place of empty strips beside the picture.
   static void CropToFill(YRImage& image);
-
-  /// A player, or an empty face until he is there, and if he has no picture. A screen loads each of them once, however
-  /// often it shows him.
+  /// Shows a player's face, and an empty one until it has loaded or if there is none. Each loader loads a face once a
+  /// minute at most.
   static void ShowFace(YRImage& image, const std::string& player, Loader loader, FaceOptions look = {});
 };
 
