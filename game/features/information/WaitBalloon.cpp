@@ -25,12 +25,13 @@ void WaitBalloon::ShowUIMotion(float delay, double seconds) {
 
 void WaitBalloon::ShowNow() {
   Stop();
-  _turn.TakeFirst();
+  _turn.Answer();
   constexpr double SECONDS = 2;
   Come(SECONDS);
 }
 
 void WaitBalloon::Come(double seconds) {
+  _turn.OnGiveWay = {*this, [this] { HideUIMotion(true); }};
   Motion::Fade(Alpha(), 1, FADE);
   Motion::MoveX(_balloon->Host(), SHOWN_X, 0.18f).With(Ease::OutCubic);
   _balloon->Show();

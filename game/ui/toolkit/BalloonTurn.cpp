@@ -5,33 +5,45 @@
 
 namespace Halvo {
 
-static std::vector<const BalloonTurn*> Turns;
+static std::vector<BalloonTurn*> Queue;
 
 BalloonTurn::~BalloonTurn() { End(); }
 
-void BalloonTurn::Take(Owner& owner, float delay, Callback<void()> come) {
+void BalloonTurn::Take(Owner& owner, float delay, Callback<void()> show) {
   End();
-  _waiting = Start(owner, Wait(delay, std::move(come)));
+  _waiting = Start(owner, Wait(delay, std::move(show)));
 }
 
 void BalloonTurn::TakeFirst() {
   End();
-  Turns.insert(Turns.begin(), this);
+  Queue.insert(Queue.begin(), this);
+  _isShown = true;
 }
 
-bool BalloonTurn::IsAwaited() const { return Turns.size() > 1 && Turns.front() == this; }
+void BalloonTurn::Answer() {
+  TakeFirst();
+  const auto others = Queue;  // those that give way leave the queue
+  for (BalloonTurn* const other : others) {
+    const bool isThere = std::ranges::count(Queue, other) > 0;
+    if (isThere && other != this && other->_isShown) other->OnGiveWay();
+  }
+}
+
+bool BalloonTurn::IsAwaited() const { return Queue.size() > 1 && Queue.front() == this; }
 
 void BalloonTurn::End() {
   _waiting.Cancel();
-  std::erase(Turns, this);
+  _isShown = false;
+  std::erase(Queue, this);
 }
 
-Task<> BalloonTurn::Wait(float delay, Callback<void()> come) {
+Task<> BalloonTurn::Wait(float delay, Callback<void()> show) {
   co_await Seconds(delay);
-  Turns.push_back(this);
-  const auto isNext = [this] { return Turns.front() == this; };
+  Queue.push_back(this);
+  const auto isNext = [this] { return Queue.front() == this; };
   co_await Until(isNext);
-  come();
+  _isShown = true;
+  show();
 }
 
 }  // namespace Halvo

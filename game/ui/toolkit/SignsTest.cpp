@@ -76,8 +76,17 @@ TEST_F(SignsTest, BalloonsThatTakeTurnsAppearOneAtATime) {
   EXPECT_TRUE(isSeen(third)) << "destroyed balloons are skipped";
   Wait(5);
   EXPECT_TRUE(isSeen(third)) << "it stays while no other balloon waits";
-  third.HideUIMotion(false);
-  EXPECT_FALSE(isSeen(third));
+  Wait(4);
+  EXPECT_FALSE(isSeen(third)) << "later it disappears, since it may cover something";
+
+  YRBalloon &standing = put(), &answer = Put(Factory().CreateBalloon());
+  Wait(0.6);
+  EXPECT_TRUE(isSeen(standing));
+  answer.Initialize("left");
+  answer.SetAutoHide(true);
+  answer.ShowUIMotion();
+  Wait(0.6);
+  EXPECT_TRUE(isSeen(answer) && !isSeen(standing)) << "the answer to a touch stands alone";
 }
 
 TEST_F(SignsTest, ArrowsBounceUntilTheyAreHidden) {

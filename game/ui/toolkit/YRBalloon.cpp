@@ -60,12 +60,14 @@ void YRBalloon::ShowUIMotion(bool, float delay) {
   Clean();
   CanvasGroup().Alpha = 0;
   _anchorObject->SetPosition(_movePosition);
-  if (_takesTurns) _turn.Take(*this, delay, [this] { FadeIn(0); });
-  else FadeIn(delay);
+  _turn.OnGiveWay = {*this, [this] { HideUIMotion(); }};
+  if (_takesTurns) return _turn.Take(*this, delay, [this] { FadeIn(0); });
+  if (_isAutoHide) _turn.Answer();
+  FadeIn(delay);
 }
 
 void YRBalloon::FadeIn(float delay) {
-  constexpr float SECONDS = 0.34f, STAYS = 3;
+  constexpr float SECONDS = 0.34f, STAYS = 3, STAYS_ALONE = 8;  // longer, it would cover what lies beside it for good
   Motion::Fade(CanvasGroup(), 1, SECONDS).Delay(delay);
   Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).BindTo(*this).OnEnd([this] {
     if (_isAutoHide) FadeOut(STAYS);
@@ -73,8 +75,9 @@ void YRBalloon::FadeIn(float delay) {
   if (_takesTurns && !_isAutoHide) {
     _waitToHide = Start(*this, [this]() -> Task<> {
       co_await Seconds(SECONDS + STAYS);
-      const auto isAwaited = [this] { return _turn.IsAwaited(); };
-      co_await Until(isAwaited);
+      const double end = World::Now() + STAYS_ALONE - STAYS;
+      const auto isOver = [this, end] { return _turn.IsAwaited() || World::Now() > end; };
+      co_await Until(isOver);
       FadeOut(0);
     });
   }

@@ -19,9 +19,10 @@ class YRBalloon final : public BaseUIComponent {
   void SetText(std::string text);
   void SetTextColor(uint32_t color) { _text->SetColor(color); }
   void SetLockIcon(bool on);
-  /// Hides the balloon after a while.
+  /// For the answer to a touch: other balloons give way to it, and it disappears after three seconds.
   void SetAutoHide(bool on) { _isAutoHide = on; }
-  /// For balloons that appear by themselves: waits until no other balloon is visible, and disappears once others wait.
+  /// For balloons that appear by themselves: it waits until no other balloon is visible, and disappears after
+  /// eight seconds, or after three if others wait.
   void SetTakesTurns(bool on) { _takesTurns = on; }
   void ShowUIMotion(bool doMotion = true, float delay = 0);
   void HideUIMotion(bool doMotion = true);
