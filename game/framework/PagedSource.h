@@ -55,8 +55,9 @@ template <class Reply> class PagedSource {
   void Refresh() {
     if (_request) Ask(1, std::max(1, _wanted));
   }
-  /// The server is about to list these things in another order, say favourites first. What is listed stays where it is,
-  /// and of the rest each still comes once. Things are told apart by their Code.
+  /// Call it when the order on the server may change, say because favourites come first. What is listed stays where it
+  /// is, and of the rest each still comes once. Things are told apart by their Code. Not needed when things are added
+  /// or removed: a page that tells another total than the one before does the same.
   void Reorder() { _isMixed = _isMoved = true; }
   /// Nothing is listed any more, and nothing comes.
   void Reset() {
@@ -66,7 +67,7 @@ template <class Reply> class PagedSource {
     _request = nullptr;
     _isWaiting = _isMixed = _isMoved = false;
     _listed.clear();
-    _loaded = _wanted = _last = 0;
+    _loaded = _wanted = _last = _total = _gone = 0;
     ++_asked;
   }
 
@@ -90,9 +91,14 @@ template <class Reply> class PagedSource {
   }
 
   Task<> Fetch(Request request, int page, int pages, int number) {
-    const bool isMoved = std::exchange(_isMoved, false);
-    const int from = isMoved ? 1 : page;  // what isn't listed yet may lie further ahead now
+    bool isMoved = std::exchange(_isMoved, false);
+    int from = isMoved ? 1 : page;  // what isn't listed yet may lie further ahead now
     auto reply = co_await Try(request(from, (page + pages - from) * _size));
+    if (number == _asked && reply && from > 1 && TotalOf(**reply) != _total) {
+      _isMixed = isMoved = true;
+      from = 1;
+      reply = co_await Try(request(from, (page + pages - from) * _size));
+    }
     if (number != _asked) co_return;
     _isWaiting = false;
     if (!reply) {
@@ -105,9 +111,10 @@ template <class Reply> class PagedSource {
     const Page all = *reply;
     Limit(*all, page, pages);
     _loaded = std::max(_loaded, page + pages - 1);
+    _total = TotalOf(*all);
     if (pages == 1) {
       if (from == page) _last = all->Maxpage;
-      Continue(*all);
+      Continue(*all, from);
       co_return OnPage(all);
     }
     _last = all->Maxpage > 1 ? std::max(_last, pages + 1) : pages;
@@ -119,11 +126,12 @@ template <class Reply> class PagedSource {
     }
   }
 
-  /// Lists one more page. In another order than before, it is filled with what the others don't have.
-  void Continue(Reply& reply) {
+  /// Adds one more page to the list. If the server's order has changed, the page is filled with what isn't listed yet.
+  void Continue(Reply& reply, int from) {
     if (reply.Page == 1) {
       _listed.clear();
       _isMixed = _isMoved;
+      _gone = 0;
     }
     if (!_isMixed) {
       _listed.insert(_listed.end(), reply.List.begin(), reply.List.end());
@@ -131,12 +139,30 @@ template <class Reply> class PagedSource {
     }
     std::set<std::decay_t<decltype(CodeOf(_listed.front()))>> known;
     for (auto& thing : _listed) known.insert(CodeOf(thing));
+    const int before = int(_listed.size()), sent = int(reply.List.size());
     for (auto& thing : reply.List) {
       if (known.insert(CodeOf(thing)).second) _listed.push_back(thing);
     }
-    _last = std::max(_last, (int(_listed.size()) + _size - 1) / _size);
+    const int added = int(_listed.size()) - before;
+    if (from == 1) _gone = before - (sent - added);  // listed here, but not among the server's first ones any more
+    const int listed = int(_listed.size());
+    if (_total > 0) {
+      const bool isEnd = (from == 1 ? sent : (reply.Page - 1) * _size + sent) >= _total;
+      SetTotal(reply, isEnd ? listed : std::max(listed, _total + _gone));
+    }
+    _last = std::max(_last, (std::max(listed, TotalOf(reply)) + _size - 1) / _size);
     reply.Maxpage = _last;
     reply.List = PartOf(_listed, reply.Page);
+  }
+  /// How many things the server has in this list, or 0 if it doesn't tell.
+  static int TotalOf(const Reply& reply) {
+    if constexpr (requires { reply.Total; }) return reply.Total;
+    else if constexpr (requires { reply.Max; }) return reply.Max;
+    else return 0;
+  }
+  static void SetTotal(Reply& reply, int total) {
+    if constexpr (requires { reply.Total; }) reply.Total = total;
+    else if constexpr (requires { reply.Max; }) reply.Max = total;
   }
   static const auto& CodeOf(const auto& thing) {
     if constexpr (requires { thing->Code; }) return thing->Code;
@@ -172,6 +198,8 @@ template <class Reply> class PagedSource {
   const int _size;
   Request _request;
   int _loaded = 0, _wanted = 0, _last = 0;  // pages
+  int _total = 0;                           // as the last reply told
+  int _gone = 0;                            // listed here, but moved or removed on the server
   int _asked = 0;                           // the number of the newest request
   bool _isWaiting = false;
   List _listed;                             // what has come

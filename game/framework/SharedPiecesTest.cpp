@@ -139,6 +139,31 @@ TEST_F(PagedLists, BringEachThingOnceAlsoInAnotherOrder) {
   EXPECT_FALSE(list.HasMore());
 }
 
+TEST_F(PagedLists, SkipNothingWhenSomeHaveGoneMeanwhile) {
+  std::vector<int> order{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
+  std::vector<int> totals;
+  list.OnPage = [&, note = list.OnPage](const Page& page) {
+    note(page);
+    totals.push_back(page->Total);
+  };
+  list.Open([&](int page, int size) -> Task<Page> {
+    const int total = int(order.size());
+    const auto reply = std::make_shared<Reply>(Reply{{}, page, size, (total + size - 1) / size, total});
+    for (int i = (page - 1) * size; i < std::min(total, page * size); ++i) reply->List.push_back(order[i]);
+    co_return reply;
+  });
+  RunFrames(1);
+  for (const auto& next :
+       {std::vector{0, 2, 3, 4, 5, 6, 7, 8, 9}, {0, 2, 3, 4, 5, 6, 7, 8, 9}, {0, 2, 4, 6, 7, 8, 9}}) {
+    order = next;
+    list.More();
+    RunFrames(20);
+  }
+  EXPECT_THAT(seen, ElementsAre("1: 0 1 2", "2: 3 4 5", "3: 6 7 8", "4: 9"));
+  EXPECT_THAT(totals, ElementsAre(10, 10, 10, 10)) << "what has gone is still listed here";
+  EXPECT_FALSE(list.HasMore());
+}
+
 TEST_F(PagedLists, OnlyTheNewestCounts) {
   for (const int first : {10, 20, 30}) list.Open(Of(first, 2));
   EXPECT_EQ(asked.size(), 1u) << "the others come too soon";
@@ -174,6 +199,20 @@ TEST_F(PagedLists, ComeAfterTheLineIsBack) {
     Refetch();
     EXPECT_TRUE(waits.empty()) << "nothing was lost";
   }
+}
+
+TEST_F(PagedLists, RequestsOfTheGameTakeNoTurnFromATouch) {
+  std::string made;
+  Throttle requests{2};
+  const auto note = [&](const char* who) { return [&made, who] { made += who; }; };
+  requests.RunIfFree(note("a"));
+  requests.RunIfFree(note("b"));  // too soon
+  EXPECT_TRUE(requests.Run(owner, note("c")));
+  EXPECT_FALSE(requests.Run(owner, note("d")));
+  EXPECT_EQ(made, "ac");
+  RunFrames(int(2.1 / FRAME));
+  requests.RunIfFree(note("e"));  // a touch has just had its turn
+  EXPECT_EQ(made, "acd");
 }
 
 namespace {

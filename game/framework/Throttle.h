@@ -5,22 +5,32 @@
 
 namespace Halvo {
 
-/// Does something at most once in a while. Of those that come too soon the last one waits for its turn.
+/// Keeps requests at least some seconds apart. Of those that come too soon, the last one waits for its turn.
 ///
 ///   Throttle _requests{0.2};
-///   _requests.Run(*this, [this] { Ask(); });
+///   _requests.Run(*this, [this] { RequestList(); });         // the player has touched something
+///   _requests.RunIfFree([this] { RequestList(); });          // a page opens again, and shows what it knows meanwhile
 class Throttle {
  public:
   explicit Throttle(double seconds) : _seconds(seconds) {}
 
-  void Run(Owner& owner, Callback<void()> call) {
+  /// Returns false if the call has to wait. Show the player that it is coming then.
+  bool Run(Owner& owner, Callback<void()> call) {
     const double left = _last + _seconds - Loop::Now(Clock::Real);
-    if (left <= 0) return Do(call);
+    if (left <= 0) return Do(call), true;
     _waiting = After(
         owner, left, [this, call = std::move(call)] { Do(call); }, Clock::Real);
+    return false;
   }
-
-  /// Who waits for a turn gets none.
+  /// For what the game requests by itself: drops the call if the last one was too recent. The player's next Run()
+  /// doesn't have to wait for it.
+  void RunIfFree(const Callback<void()>& call) {
+    const double now = Loop::Now(Clock::Real);
+    if (now < std::max(_last, _lastOwn) + _seconds) return;
+    _lastOwn = now;
+    call();
+  }
+  /// Drops the call that waits for its turn.
   void Cancel() { _waiting.Cancel(); }
 
  private:
@@ -30,7 +40,10 @@ class Throttle {
     call();
   }
 
-  double _seconds, _last = -std::numeric_limits<double>::infinity();
+  static constexpr double NEVER = -std::numeric_limits<double>::infinity();
+
+  const double _seconds;
+  double _last = NEVER, _lastOwn = NEVER;  // when Run() and RunIfFree() have called last
   ScopedSubscription _waiting;
 };
 
