@@ -49,9 +49,9 @@ const Camera* Canvas::FindCamera() const {
 /// By the game's clock: what opens may take a long frame.
 void Canvas::BlockInputBriefly() { _settled = World::Now() + PointerDispatcher::DOUBLE_CLICK; }
 
-bool Canvas::IsInputBlocked() const {
+bool Canvas::IsInputBlocked(double time) const {
   const Canvas* const above = IsRoot() ? nullptr : Host().Parent()->FindUpwards<Canvas>();
-  return PointerDispatcher::EventTime() < _settled || (above && above->IsInputBlocked());
+  return time < _settled || (above && above->IsInputBlocked(time));
 }
 
 void Canvas::Paint(Painter& painter) { CanvasStack::Instance().Paint(*this, painter); }

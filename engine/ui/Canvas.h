@@ -21,11 +21,11 @@ class Canvas final : public Visual, public InstanceList<Canvas> {
   const Camera* FindCamera() const;
   /// Whether that camera is on and sees the node's layer. Without any camera, as in tests, it counts as seen.
   bool IsRendered() const;
-  /// A window has just opened on it: no press reaches it for a moment. Many click everything twice, and the second
-  /// click would answer a question that nobody has read.
+  /// Call it when a window opens on this canvas, or shows another question. Fingers that are already down click nothing
+  /// there, nor do new presses for PointerDispatcher::DOUBLE_CLICK seconds, since the player hasn't read it yet.
   void BlockInputBriefly();
-  /// Whether that goes for it or a canvas above it.
-  bool IsInputBlocked() const;
+  /// Returns whether that holds for this canvas or one above it at a time of the game's clock.
+  bool IsInputBlocked(double time) const;
   Vec2 ToWorld(Vec2 screen) const;
   Vec2 ToScreen(Vec2 world) const;
 

@@ -54,8 +54,8 @@ bool PlayFinger(const InputEvent& event, double since) {
     if (touch != touches.end()) return !over;
     touches.push_back({.Finger = event.Finger, .Position = event.Position});
     focused = false;
-    PointerDispatcher::Begin(event.Finger, event.Position, since);
-    if (!focused) SetFocus(nullptr, false);
+    const bool isRepeated = PointerDispatcher::Begin(event.Finger, event.Position, since);
+    if (!focused && !isRepeated) SetFocus(nullptr, false);  // the first press may have opened the field
     return true;
   }
   if (touch == touches.end() || over) return true;

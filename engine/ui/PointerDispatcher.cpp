@@ -2,6 +2,7 @@
 
 #include "engine/render/Window.h"
 #include "engine/ui/CanvasStack.h"
+#include "engine/ui/Ui.h"
 
 namespace Engine {
 
@@ -15,9 +16,10 @@ using Hearers = std::vector<PointerListener*>;
 struct Press {
   Pointer Now;
   bool Held = false, Over = false;
-  bool TooSoon = false;          // for what it has hit, so nobody hears of it
-  bool Told = false;             // in this frame
-  WeakRef<const Canvas> Window;  // where it was heard last, at this time
+  bool IsBeside = false;  // began where no graphic was
+  bool Clicks = true;     // see MayClick()
+  bool Slides = true;     // enters what it touches
+  bool Told = false;      // in this frame
   double Made = 0;
   Hearers Entered, Up, Click, Drag;  // who hears what comes next
   auto Lists() { return std::array{&Entered, &Up, &Click, &Drag}; }
@@ -94,11 +96,54 @@ void Slide(Press& press, const Node* front) {
   Tell(reached, &PointerListener::OnEnter, press.Now);
 }
 
-/// The second of two quick clicks isn't for what lay below the window that the first one has closed.
-bool IsSecondClick(const Press& first, const Node& front, Vec2 at, double made) {
-  if (!first.Window || first.Window.Get() == front.FindUpwards<Canvas>()) return false;
-  return made - first.Made < PointerDispatcher::DOUBLE_CLICK &&
-         (at - first.Now.PressPosition).Length() < DragDistance();
+/// The last click. Quick presses at the same place count only for what it was for: many players click everything twice,
+/// and the second click would hit what the first one has brought there.
+struct LastClick {
+  struct Level {
+    WeakRef<const Node> Clicked;
+    std::string Words;
+  };
+  double Made = -1e30;  // when it, or the last press that followed it quickly, was made
+  Vec2 At;
+  std::vector<Level> Path;  // from the node that was clicked up to its canvas; empty if no graphic was there
+
+  bool IsRepeated(Vec2 at, double made) const {
+    return made - Made < PointerDispatcher::DOUBLE_CLICK && (at - At).Length() < 2 * DragDistance();
+  }
+
+  void Set(const Press& press, const Node* clicked) {
+    Made = press.Made;
+    At = press.Now.PressPosition;
+    Path.clear();
+    for (; clicked; clicked = clicked->Get<Canvas>() ? nullptr : clicked->Parent()) {
+      Path.push_back({*clicked, Ui::VisibleText(*clicked)});
+    }
+  }
+
+  /// Whether this is the node that was clicked, or stands in its place: rows are often built anew by what they do. Then
+  /// all that was built anew must show the same words as before.
+  bool WasFor(const Node* node) const {
+    if (Path.empty() || !node) return Path.empty() && !node;
+    bool hasWords = true;
+    for (auto& [clicked, words] : Path) {
+      if (!node) return false;
+      if (clicked.Get() == node) return hasWords;
+      if (clicked || words != Ui::VisibleText(*node)) return false;
+      hasWords = !words.empty();
+      node = node->Parent();
+    }
+    return false;
+  }
+} lastClick;
+
+/// Whether a press at this point may click what lies there. If not, it can still begin a drag or stop what moves. That
+/// is so on a canvas that has only just opened, and for quick repetitions of a click that was for something else.
+bool MayClick(const Node* front, Vec2 at, double made) {
+  if (front && front->FindUpwards<Canvas>()->IsInputBlocked(made)) return false;
+  if (!lastClick.IsRepeated(at, made)) return true;
+  static Hearers target;
+  FindNearest(front, PointerListener::Click, target);
+  return (front && target.empty()) || lastClick.WasFor(HostOf(target));
 }
 
 void BeginDrag(Press& press) {
@@ -116,7 +161,10 @@ void Finish(Press& press, bool click, bool dragged) {
   press.Held = false;
   press.Told = true;
   Tell(press.Up, &PointerListener::OnUp, press.Now);
-  if (click) Tell(press.Click, &PointerListener::OnClick, press.Now);
+  if (click && !press.Click.empty()) {
+    lastClick.Set(press, HostOf(press.Click));
+    Tell(press.Click, &PointerListener::OnClick, press.Now);
+  }
   if (dragged) Tell(press.Drag, &PointerListener::OnEndDrag, press.Now);
   Slide(press, nullptr);
   for (Hearers* list : press.Lists()) list->clear();
@@ -130,35 +178,37 @@ PointerListener::~PointerListener() {
   }
 }
 
-static std::optional<double> moment;
-double PointerDispatcher::EventTime() { return moment.value_or(World::Now()); }
-
-void PointerDispatcher::Begin(int finger, Vec2 at, double made) {
+bool PointerDispatcher::Begin(int finger, Vec2 at, double made) {
   Press* known = Find(finger);
   Press& press = known ? *known : All().emplace_back();
   const Node* const front = FrontAt(at);
-  moment = made;
-  press.TooSoon = front && (front->FindUpwards<Canvas>()->IsInputBlocked() || IsSecondClick(press, *front, at, made));
-  moment.reset();
+  const bool isRepeated = lastClick.IsRepeated(at, made);
   press.Now = {finger, at, at, false};
   press.Held = press.Told = true;
   press.Over = front;
-  if (press.TooSoon) return;
-  press.Window = front ? front->FindUpwards<Canvas>() : nullptr;
   press.Made = made;
-  static Hearers down;
-  FindNearest(front, PointerListener::Down, down);
-  FindNearest(front, PointerListener::Up, press.Up);
-  FindNearest(front, PointerListener::Click, press.Click);
+  press.IsBeside = !front;
+  press.Clicks = press.Slides = Engine::MayClick(front, at, made);
   FindNearest(front, PointerListener::Drag, press.Drag);
-  Slide(press, front);
+  static Hearers down;
+  down.clear();
+  if (press.Clicks) {
+    FindNearest(front, PointerListener::Down, down);
+    FindNearest(front, PointerListener::Up, press.Up);
+    FindNearest(front, PointerListener::Click, press.Click);
+    Slide(press, front);
+  } else if (isRepeated) {
+    lastClick.Made = made;
+  }
   bool isCatch = false;
   Tell(press.Drag, [&](PointerListener& listener) { isCatch |= listener.OnPotentialDrag(press.Now); });
   if (isCatch) {
     if (HostOf(press.Up) != HostOf(press.Drag)) press.Up.clear();
-    return BeginDrag(press);
+    BeginDrag(press);
+  } else {
+    Tell(down, &PointerListener::OnDown, press.Now);
   }
-  Tell(down, &PointerListener::OnDown, press.Now);
+  return isRepeated;
 }
 
 void PointerDispatcher::Move(int finger, Vec2 at) {
@@ -168,10 +218,11 @@ void PointerDispatcher::Move(int finger, Vec2 at) {
   press->Now.Position = at;
   const Node* const front = FrontAt(at);
   press->Over = front;
-  if (press->TooSoon) return;
-  Slide(*press, front);
+  const bool isFar = (at - press->Now.PressPosition).Length() >= DragDistance();
+  press->Slides |= isFar;
+  if (press->Slides) Slide(*press, front);
   if (!press->Now.Dragging) {
-    if (press->Drag.empty() || (at - press->Now.PressPosition).Length() < DragDistance()) return;
+    if (press->Drag.empty() || !isFar) return;
     BeginDrag(*press);
   }
   Tell(press->Drag, &PointerListener::OnDrag, press->Now);
@@ -181,6 +232,10 @@ void PointerDispatcher::End(int finger, Vec2 at) {
   Press* const press = Find(finger);
   if (!press || !press->Held) return;
   if (at != press->Now.Position) Move(finger, at);
+  const Canvas* const canvas = press->Click.empty() ? nullptr : HostOf(press->Click)->FindUpwards<Canvas>();
+  if (canvas && canvas->IsInputBlocked(press->Made)) return Cancel(finger);  // it shows something else by now
+  const bool isTap = press->Clicks && (at - press->Now.PressPosition).Length() < DragDistance();
+  if (press->IsBeside && isTap) lastClick.Set(*press, nullptr);
   static Hearers here;
   FindNearest(FrontAt(at), PointerListener::Click, here);
   Finish(*press, HostOf(here) == HostOf(press->Click), press->Now.Dragging);
@@ -210,9 +265,16 @@ void PointerDispatcher::Refresh() {
     if (std::exchange(press.Told, false)) continue;
     const Node* const front = press.Held ? FrontAt(press.Now.Position) : nullptr;
     press.Over = front;
-    if (press.Held && !press.TooSoon) Slide(press, front);
+    if (press.Held && press.Slides) Slide(press, front);
   }
 }
+
+bool PointerDispatcher::MayClick(int finger) {
+  const Press* const press = Find(finger);
+  return !press || press->Clicks;
+}
+
+bool PointerDispatcher::MayClick(Vec2 at) { return Engine::MayClick(FrontAt(at), at, World::Now()); }
 
 bool PointerDispatcher::IsOverUi(int finger) {
   const Press* const press = Find(finger);

@@ -3,24 +3,31 @@
 
 namespace Engine {
 
-/// What the fingers do to the UI. The input tells it, at the start of a frame.
+/// Tells the UI what the fingers do. Input calls it at the start of each frame.
+///
+/// Of two quick presses at one place, the second clicks only what the first has clicked. Otherwise it can still begin a
+/// drag or stop what moves.
 class PointerDispatcher {
  public:
-  /// Many click everything twice. For so many seconds nothing takes a press that a click has just brought to light.
-  static constexpr double DOUBLE_CLICK = 0.4;
+  static constexpr double DOUBLE_CLICK = 0.4;  // seconds from press to press
 
-  /// With when it was made, by the game's clock: on slow devices presses wait for their frame.
-  static void Begin(int finger, Vec2 at, double made);
+  /// `made`: when the press was made, by the game's clock. Slow devices handle it some frames later. Returns whether it
+  /// quickly repeats a click at the same place.
+  static bool Begin(int finger, Vec2 at, double made);
   static void Move(int finger, Vec2 at);
   static void End(int finger, Vec2 at);
   static void Cancel(int finger);
-  /// False if the wheel is over no graphic.
+  /// Returns false if no graphic lies at this point.
   static bool Wheel(Vec2 at, float notches);
-  /// After the events of a frame: what lies under a finger that stood still may have moved.
+  /// Called after the events of a frame, since what lies under a resting finger may have moved.
   static void Refresh();
+  /// Returns whether the finger is on a graphic that takes touches.
   static bool IsOverUi(int finger);
-  /// When the press was made that is being told, or now.
-  static double EventTime();
+  /// Returns whether the finger's press can be a click. False for a quick second press that has hit something else than
+  /// the first, and for one on a canvas that has only just opened.
+  static bool MayClick(int finger);
+  /// Returns the same for a press that would be made here now.
+  static bool MayClick(Vec2 at);
 };
 
 }  // namespace Engine

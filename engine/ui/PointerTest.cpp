@@ -10,6 +10,7 @@
 #include "engine/ui/Input.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/Ui.h"
 
 using namespace Engine;
@@ -75,7 +76,7 @@ class PointerTest : public testing::Test {
     return node;
   }
 
-  /// "down a, move b+5, up c, frame": places are the middles of nodes, numbers pixels to the right.
+  /// "down a, move b+5, up c, frame, pause": places are the middles of nodes, numbers pixels to the right.
   void Play(std::string_view script) {
     static const OrderedMap<InputEvent::Kind> KINDS{{"down", InputEvent::Press},
                                                     {"move", InputEvent::Move},
@@ -85,7 +86,7 @@ class PointerTest : public testing::Test {
       const auto words = Strings::Words(step);
       const InputEvent::Kind* const kind = KINDS.Find(words[0]);
       if (!kind) {
-        World::Step(0.03);
+        for (int i = words[0] == "pause" ? 15 : 1; i > 0; --i) World::Step(0.03);
         continue;
       }
       const auto place = Strings::Split(words[1], '+');
@@ -126,45 +127,102 @@ TEST_F(PointerTest, Gestures) {
   }
 }
 
-TEST_F(PointerTest, WhatHasJustOpenedTakesNoPress) {
+TEST_F(PointerTest, ASecondQuickPressClicksOnlyWhatTheFirstHasClicked) {
+  Node* target = nullptr;
+  const auto label = [](Node& node, const char* words) {
+    Node& text = Node::Create("text", &node);
+    text.Add<Text>().Set(words);
+    text.Get<Text>()->Touchable = false;
+  };
+  const auto replace = [&](const char* name, const char* words) {
+    target->Destroy();
+    label(Add(name, canvas, {300, 0, 100, 100}), words);
+  };
+  const struct {
+    const char* name;
+    std::function<void()> firstClick;
+    const char *script, *expected;
+  } CASES[] = {
+      {"the same button", [] {}, "down c, up c, down c, up c", "x:click x:click"},
+      {"something else on the same canvas",
+       [&] {
+         Add("new", canvas, {300, 0, 100, 100});
+       },
+       "down c, up c, down c, up c", "x:click"},
+      {"what lay below", [&] { target->Destroy(); }, "down c, up c, down c, up c", "x:click"},
+      {"the same after a pause", [&] { target->Destroy(); }, "down c, up c, pause, down c, up c", "x:click c:click"},
+      {"another place", [&] { target->Destroy(); }, "down c, up c, down a, up a", "x:click a:click"},
+      {"a row that was built anew", [&] { replace("row", "carrot"); }, "down c, up c, down c, up c",
+       "x:click row:click"},
+      {"the next row", [&] { replace("row", "onion"); }, "down c, up c, down c, up c", "x:click"},
+      {"a third press", [&] { target->Destroy(); },
+       "down c, up c, frame, frame, down c, up c, frame, frame, down c, up c", "x:click"},
+      {"the list that lies there can be dragged",
+       [&] {
+         Add("new", canvas, {300, 0, 100, 100}, PointerListener::Drag);
+       },
+       "down c, up c, down c, move c+30, up c+30", "x:click new:begin new:end"},
+      {"after a drag", [] {}, "down a, move a+30, up a+30, down a+30, up a+30", "list:begin list:end a:click"},
+  };
+  for (auto& one : CASES) {
+    Play("pause");
+    target = &Add("x", canvas, {300, 0, 100, 100});  // over c, at the same place
+    label(*target, "carrot");
+    target->Get<Scribe>()->Then = [&, told = false](const std::string& what) mutable {
+      if (what == "click" && !std::exchange(told, true)) one.firstClick();
+    };
+    heard.clear();
+    Play(one.script);
+    Play("frame");
+    std::string clicks;
+    for (const std::string_view word : Strings::Words(heard)) {
+      const bool counts = word.ends_with(":click") || word.ends_with(":begin") || word.ends_with(":end");
+      if (counts) clicks += (clicks.empty() ? "" : " ") + std::string(word);
+    }
+    EXPECT_EQ(clicks, one.expected) << one.name;
+    for (const char* name : {"x", "new", "row"}) {
+      if (Node* const left = canvas->Find(name)) left->Destroy();
+    }
+  }
+}
+
+TEST_F(PointerTest, ClicksBesideTheUiCountToo) {
+  const auto press = [](Vec2 at) {
+    for (const auto what : {InputEvent::Press, InputEvent::Release}) {
+      Input::QueueEvent({.Action = what, .Position = at});
+      World::Step(0.03);
+    }
+  };
+  Node* opened = nullptr;
+  press({900, 100});
+  opened = &Add("opened", canvas, {0, 0, 568, 320});
+  press({900, 100});
+  EXPECT_EQ(heard, "");
+  Play("pause");
+  press({900, 100});
+  EXPECT_EQ(heard, "opened:enter opened:down opened:up opened:click opened:exit");
+  opened->Destroy();
+  Input::QueueEvent({.Action = InputEvent::Press, .Position = {900, 100}});
+  World::Step(0.03);
+  EXPECT_FALSE(Ui::MayClick(0)) << "the window has closed, and the world below isn't meant";
+  Input::QueueEvent({.Action = InputEvent::Release, .Position = {900, 100}});
+  World::Step(0.03);
+}
+
+TEST_F(PointerTest, WhatHasJustOpenedCannotBeClicked) {
   Node& window = Node::Create("window");
   window.Add<Canvas>().Order = 1;
   Add("yes", &window, {300, 0, 100, 100});
-  window.SetActive(false);
-  c->Get<Scribe>()->Then = [&](const std::string& what) {
-    if (what != "click") return;
-    window.SetActive(true);
-    window.Get<Canvas>()->BlockInputBriefly();
-  };
-  Play("down c, up c, down c, move c+9, up c");  // clicks everything twice
-  EXPECT_EQ(heard, "c:enter c:down c:up c:click c:exit");
-  for (int i = 0; i < 3; ++i) {  // made before it opens, but waiting for their frames on a slow device
-    for (const auto what : {InputEvent::Press, InputEvent::Release}) {
-      const Vec2 middle = c->GetWorldTransform().World(c->RectangleOrNull()->Area().Centre());
-      Input::QueueEvent({.Action = what, .Position = middle / 2 + Vec2{568, 320}});
-    }
-  }
   window.Get<Canvas>()->BlockInputBriefly();
-  for (int i = 0; i < 9; ++i) World::Step(0.1);
-  EXPECT_EQ(heard, "c:enter c:down c:up c:click c:exit");
-  for (int i = 0; i < 14; ++i) World::Step(0.03);
+  Play("down c, up c");
+  EXPECT_EQ(heard, "");
+  Play("pause, down c");
+  window.Get<Canvas>()->BlockInputBriefly();  // it shows another question
+  Play("pause, up c");
+  EXPECT_EQ(heard, "yes:enter yes:down yes:up(dragging) yes:exit");
   heard.clear();
   Play("down c, up c");
   EXPECT_EQ(heard, "yes:enter yes:down yes:up yes:click yes:exit");
-  window.Destroy();
-}
-
-TEST_F(PointerTest, WhatLayBelowAClosedWindowTakesNoSecondClick) {
-  Node& window = Node::Create("window");
-  window.Add<Canvas>().Order = 1;
-  Add("no", &window, {0, 0, 100, 100}).Get<Scribe>()->Then = [&](const std::string& what) {
-    if (what == "click") window.SetActive(false);
-  };
-  Play("down a, up a, down a, up a");  // clicks everything twice
-  EXPECT_EQ(heard, "no:enter no:down no:up no:click");
-  heard.clear();
-  Play("down b, up b");
-  EXPECT_EQ(heard, "b:enter b:down b:up b:click b:exit") << "who touches another place means it";
   window.Destroy();
 }
 
@@ -183,7 +241,7 @@ TEST_F(PointerTest, WhatIsHiddenInMidPressHearsNoMore) {
   for (auto& one : CASES) {
     const WeakRef<Node> pressed = Add("x", canvas, {300, 0, 100, 100});  // over c, at the same place
     pressed->Add<GraphicGroup>();
-    Play("down c");
+    Play("pause, down c");
     heard.clear();
     one.change(*pressed);
     Play("frame, up c, frame");

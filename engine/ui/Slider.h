@@ -26,7 +26,7 @@ class Slider : public Component, public PointerListener {
   }
   void OnWake() override { SetValue(_value); }
 
-  unsigned HandledEvents() const override { return Down | Drag; }
+  unsigned HandledEvents() const override { return Down | Click | Drag; }
   void OnDown(const Pointer& pointer) override;
   void OnDrag(const Pointer& pointer) override;
 

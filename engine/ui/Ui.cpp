@@ -35,6 +35,8 @@ void RegisterUiTypes(ComponentRegistry& kinds) {
 
 bool Ui::IsPointerOver(int finger) { return PointerDispatcher::IsOverUi(finger); }
 
+bool Ui::MayClick(int finger) { return PointerDispatcher::MayClick(finger); }
+
 std::vector<Node*> Ui::GraphicsAt(Vec2 screen) {
   std::vector<Node*> all;
   CanvasStack::Instance().Search(screen, [&](const Graphic& graphic) {
@@ -46,7 +48,7 @@ std::vector<Node*> Ui::GraphicsAt(Vec2 screen) {
 
 bool Ui::IsTouchedOutside(const Node& tree) {
   return std::ranges::any_of(Input::Touches(), [&](const Touch& touch) {
-    return touch.State == Touch::Began &&
+    return touch.State == Touch::Began && MayClick(touch.Finger) &&
            std::ranges::none_of(GraphicsAt(touch.Position), [&](Node* node) { return node->IsIn(tree); });
   });
 }
@@ -59,6 +61,15 @@ Vec2 Ui::FromScreen(const Node& node, Vec2 screen) {
 Vec2 Ui::ToScreen(const Node& node, Vec2 place) {
   const Canvas* const canvas = node.FindUpwards<Canvas>();
   return canvas ? canvas->ToScreen(node.GetWorldTransform().World(place)) : Vec2();
+}
+
+std::string Ui::VisibleText(const Node& tree) {
+  std::string words;
+  for (auto* const text : tree.FindAllInSubtree<Text>(false)) {
+    if (!text->Get().empty()) words += (words.empty() ? "" : " ") + text->Get();
+  }
+  std::ranges::replace(words, '\n', ' ');
+  return words;
 }
 
 }  // namespace Engine

@@ -207,8 +207,8 @@ void Player::WaitForVisible(const std::string& name) {
 
 std::string Player::Read(const std::string& name) {
   std::string words;
-  FindNode(name, [&](const Node& node) { return TouchPositionIn(node) && !(words = VisibleText(node)).empty(); });
-  if (words.empty()) FindNode(name, [&](const Node& node) { return !(words = VisibleText(node)).empty(); });
+  FindNode(name, [&](const Node& node) { return TouchPositionIn(node) && !(words = Ui::VisibleText(node)).empty(); });
+  if (words.empty()) FindNode(name, [&](const Node& node) { return !(words = Ui::VisibleText(node)).empty(); });
   return words;
 }
 
@@ -216,23 +216,12 @@ void Player::WaitForText(const std::string& name, const std::string& text) {
   WaitUntil([&] { return Read(name) == text; }, name + " to show " + text);
 }
 
-static Vec2 lastPress;
-static double pressTime = -1e30;
-
-/// Returns whether a press would be accepted: not on a canvas that has just opened, nor as a double click.
-static bool TakesPress(Vec2 at) {
-  constexpr float NEAR = 40;
-  if ((at - lastPress).Length() < NEAR && World::Now() < pressTime + PointerDispatcher::DOUBLE_CLICK) return false;
-  const auto touched = Ui::GraphicsAt(at);
-  return touched.empty() || !touched.front()->FindUpwards<Canvas>()->IsInputBlocked();
-}
-
 Vec2 Player::AwaitStill(const std::string& name) {
   std::optional<Vec2> at;
   WaitUntil(
       [&] {
         const auto before = std::exchange(at, Find(name));
-        return at && at == before && TakesPress(*at);
+        return at && at == before && PointerDispatcher::MayClick(*at);
       },
       name);
   return *at;
@@ -241,8 +230,6 @@ Vec2 Player::AwaitStill(const std::string& name) {
 void Player::Touch(const std::string& name) {
   const Vec2 at = AwaitStill(name);
   InputLog.push_back("touch " + name);
-  lastPress = at;
-  pressTime = World::Now();
   PressAt(at);
 }
 
@@ -298,7 +285,7 @@ std::string Player::ListTouchable() {
       const auto* const part = dynamic_cast<const Component*>(listener);
       if (!part || !TouchPosition(part->Host())) continue;
       all += (all.empty() ? "" : ", ") + NameOf(part->Host());
-      if (const std::string words = VisibleText(part->Host()); !words.empty()) all += " \"" + words + "\"";
+      if (const std::string words = Ui::VisibleText(part->Host()); !words.empty()) all += " \"" + words + "\"";
     }
   }
   return all.empty() ? NOTHING : all;

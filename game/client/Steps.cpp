@@ -149,7 +149,8 @@ void PrintTouchTargets() {
     const auto [low, high] = std::ranges::minmax(places, {}, &Vec2::y);
     const bool isSmall = std::min(right.x - left.x, high.y - low.y) + GRID < FINGER;
     std::printf("%d,%d  %s%s%s  %s\n", int(at.x), int(screen.y - at.y), node->DebugName().c_str(),
-                button && !button->Enabled() ? " (off)" : "", isSmall ? " (small)" : "", VisibleText(*node).c_str());
+                button && !button->Enabled() ? " (off)" : "", isSmall ? " (small)" : "",
+                Ui::VisibleText(*node).c_str());
   }
 }
 

@@ -1,7 +1,6 @@
 #pragma once
-// Finds out what can be touched and read, for tests and for playing without a display.
+// Finds out what can be touched, for tests and for playing without a display.
 #include "engine/ui/Pointer.h"
-#include "engine/ui/Text.h"
 
 namespace Engine {
 
@@ -14,16 +13,6 @@ inline const Node* FindTouchTarget(const Node* node) {
     }
   }
   return nullptr;
-}
-
-/// Returns all visible text below the node, in one line.
-inline std::string VisibleText(const Node& node) {
-  std::string words;
-  for (auto* const text : node.FindAllInSubtree<Text>(false)) {
-    if (!text->Get().empty()) words += (words.empty() ? "" : " ") + text->Get();
-  }
-  std::ranges::replace(words, '\n', ' ');
-  return words;
 }
 
 }  // namespace Engine

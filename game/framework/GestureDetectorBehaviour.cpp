@@ -23,7 +23,7 @@ void GestureDetectorBehaviour::OnLateUpdate(float dt) {
 
 /// A press that ended unheard must not colour the next one.
 void GestureDetectorBehaviour::Forget() {
-  _isPointerMoving = _isPointerBeingDown = _isLongPressDetecting = _isRest = _isBringing = false;
+  _isPointerMoving = _isPointerBeingDown = _isLongPressDetecting = _isRest = _isBringing = _isTapIgnored = false;
   _longPressingElapsed = 0;
 }
 
@@ -40,8 +40,11 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
   };
   if (touch.State == Touch::Began) {
     Forget();
-    _isPointerBeingDown = _isLongPressDetecting = true;
+    _isPointerBeingDown = true;
     _pointerOrigin = touch.Position;
+    _isTapIgnored = !Ui::MayClick(touch.Finger);
+    if (_isTapIgnored) return true;
+    _isLongPressDetecting = true;
     tell(OnPointerDown, false, touch);
     return true;
   }
@@ -53,6 +56,9 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
     if (!_isPointerMoving && _pointerOrigin != Vec3() && way >= POINTER_MOVE_THRESHOLD) {
       _isPointerMoving = true;
       _isLongPressDetecting = false;
+      if (std::exchange(_isTapIgnored, false)) {
+        OnPointerDown({false, _pointerOrigin, _pointerOrigin, {}, touch.Since});
+      }
     }
     if (_isPointerMoving) {
       _lastMove = touch;
@@ -60,9 +66,10 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
     }
   }
   if (touch.State == Touch::Ended) {
-    const bool pressed = _isPointerBeingDown, moved = _isPointerMoving;
+    const bool pressed = _isPointerBeingDown, moved = _isPointerMoving, ignored = _isTapIgnored;
     Forget();
     if (!pressed) return false;  // it began over the UI
+    if (ignored) return true;
     OnLongPressingCanceled(LongPress());
     // Fingers that flick are often lifted in the frame after their last move.
     constexpr float AT_ONCE = 0.05f;

@@ -43,6 +43,7 @@ class GestureDetectorBehaviour final : public Component {
   bool _isPointerMoving = false, _isPointerBeingDown = false, _isLongPressDetecting = false;
   bool _isRest = false;
   bool _isBringing = false;    // something from the UI that doesn't lie under the finger yet
+  bool _isTapIgnored = false;  // the press can only become a swipe, see Ui::MayClick()
   bool _isUnfinished = false;  // somebody has heard of it and not of its end
   Touch _lastMove;
   Vec3 _pointerOrigin;

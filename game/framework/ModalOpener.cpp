@@ -17,6 +17,7 @@ void ModalOpener::Open(BaseUIComponent& window, const CanvasId& below, float dim
   _window = window;
   if (!IsOpen()) _lock = ScreenLock(below, dim);
   window.Show();
+  if (auto* const canvas = window.Host().FindUpwards<Canvas>()) canvas->BlockInputBriefly();
 }
 
 void ModalOpener::Close() {

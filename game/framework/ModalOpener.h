@@ -53,7 +53,8 @@ class ModalOpener {
   ModalOpener(ModalOpener&&) = default;
   ~ModalOpener() = default;  // the scene goes, and its windows with it
 
-  /// Opened again, it stays open.
+  /// Call it again when an open window shows another question: it stays open, and fingers that were on the old one
+  /// click nothing.
   void Open(BaseUIComponent& window, const CanvasId& below, float dim = DIM);
   void Close();
   bool IsOpen() const { return _lock.Active(); }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/async/Loop.h"
+#include "engine/ui/PointerDispatcher.h"
 
 namespace Halvo {
 
@@ -15,9 +16,8 @@ template <class F> class SwitchClicks {
   explicit SwitchClicks(F toggle) : _toggle(std::move(toggle)) {}
 
   void operator()() {
-    constexpr double GAP = 0.4;
     const double now = Engine::Loop::Now(Engine::Clock::Game);  // what opens may take a long frame
-    if (now - std::exchange(_last, now) >= GAP) _toggle();
+    if (now - std::exchange(_last, now) >= Engine::PointerDispatcher::DOUBLE_CLICK) _toggle();
   }
 
  private:

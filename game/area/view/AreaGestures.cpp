@@ -1,18 +1,11 @@
 #include "game/area/view/AreaGestures.h"
 
+#include "engine/ui/PointerDispatcher.h"
 #include "engine/ui/Ui.h"
 #include "game/area/view/AreaBehaviour.h"
 #include "game/core/services/ModeUtility.h"
 
 namespace Halvo {
-
-constexpr double DOUBLE_TOUCH = 0.35;  // in seconds
-
-/// Returns whether a list is open that closes on a tap beside it.
-static bool IsOpenList(SelectMode mode) {
-  return IsPullUp(mode) || mode == SelectMode::ShowPlantList || mode == SelectMode::SelectFurniture ||
-         mode == SelectMode::ShowFriendsList || mode == SelectMode::Information;
-}
 
 void AreaGestures::ListenTo(GestureDetectorBehaviour& detector) {
   const auto listen = [&](const GestureEvent& event, auto& on, auto handler) {
@@ -33,7 +26,6 @@ void AreaGestures::ListenTo(GestureDetectorBehaviour& detector) {
 
 void AreaGestures::ChangeSelectMode() {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
-  _changedAt = World::Now();
   _area.Marks.UpdateFurnitureHandleMode();
   _area.Placement.ShowHiddenFurniture(mode == SelectMode::SelectFurniture || IsEditOrRemoval(mode));
 
@@ -74,6 +66,7 @@ void AreaGestures::WaitingMotionUnLockScreen(float delay) {
 Vec3 AreaGestures::WorldPoint(Vec3 screen) const { return _area.MainCamera().ToWorld(screen); }
 
 void AreaGestures::OnPointerDown(const GestureInformation& gesture) {
+  _manualCollectingDrop = false;
   _area.CameraWork.StopFling();
   UpdatePositionIndicator(gesture);
   const SelectMode mode = ModeUtility::CurrentAreaMode;
@@ -95,7 +88,7 @@ void AreaGestures::BeginChoice(Vec3 point, Vec3 cell) {
 bool AreaGestures::IsSecondTouch(Vec3 point, Vec3 cell) {
   const double now = World::Now(), before = std::exchange(_touchedAt, now);
   const Vec3 last = std::exchange(_touchedPoint, point);
-  if (std::exchange(_touched, cell) != cell || now - before > DOUBLE_TOUCH) return false;
+  if (std::exchange(_touched, cell) != cell || now - before > PointerDispatcher::DOUBLE_CLICK) return false;
   return ToMeantCoord(last, cell) == ToMeantCoord(point, cell);
 }
 
@@ -150,8 +143,6 @@ void AreaGestures::OnTapGesture(const GestureInformation& gesture) {
   } else if (IsEdit(mode)) {
     _area.EditGestures.OnTapGestureEditMove(gesture);
     _area.OnEditViewRaycast(true);
-  } else if (IsOpenList(mode) && World::Now() - _changedAt < DOUBLE_TOUCH) {
-    // This is the second click on the button that has opened the list.
   } else if (IsPullUp(mode)) {
     _area.OnEndPullUpUI();
   } else {

@@ -57,7 +57,7 @@ class AreaGestures {
   ScopedSubscription _waitingMotionUnLockObserver;
   Vec3 _touched, _touchedPoint;
   bool _isBeside = false;  // the press has selected another plant than the frontmost one
-  double _touchedAt = -1, _changedAt = -1;
+  double _touchedAt = -1;
 };
 
 }  // namespace Halvo

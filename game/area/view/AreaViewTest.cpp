@@ -219,17 +219,6 @@ TEST_F(AreaView, ShowsWhatWasTouchedLast) {
   EXPECT_EQ(area->MainCamera().HalfHeight, AreaConstant::SymbolZoomIn);
 }
 
-TEST_F(AreaView, ClosesNoListByTheSecondClickOnItsButton) {
-  int closed = 0;
-  area->OnEndShowPlantList.Subscribe(*area, [&] { ++closed; });
-  SetMode(SelectMode::ShowPlantList);
-  Tap({5, 9});
-  EXPECT_EQ(closed, 0);
-  RunFrames(12);
-  Tap({5, 9});
-  EXPECT_EQ(closed, 1);
-}
-
 // ---- Avatars
 
 TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {

@@ -90,9 +90,6 @@ void GachaView::ShowPanel() {
   _title->SetActive(true);
   _faqButton->Show();
   _closeButton->Show();
-  _currentGachaView->Host()
-      .FindUpwards<Canvas>()
-      ->BlockInputBriefly();  // otherwise the second click on もどる would select another gacha
 }
 
 void GachaView::HidePanel() {

@@ -345,8 +345,6 @@ void EditTools::SetBulkRmoveMode() {
   _editModeView->ItemList().HideUIMotion(true);
   SetType(EditModeType::BulkRemove());
   _editModeView->BulkRemoveModeView().SetDecideEnabled(false);
-  // The second of two quick taps would press "select all".
-  _editModeView->Host().FindUpwards<Canvas>()->BlockInputBriefly();
   ToArea("StartBulkRemove");
 }
 

@@ -210,6 +210,13 @@ void DropItemView::Reset() {
   if (_container) _container->Hide();
 }
 
+/// The part of a drop that takes touches. It has no clicks: a quick press on what lies below is no second click.
+class DropTouchArea final : public InteractiveUIComponent {
+ public:
+  unsigned HandledEvents() const override { return Tap & ~Click; }
+};
+
+REGISTER_COMPONENT(DropTouchArea);
 REGISTER_COMPONENT(DropItemView);
 
 }  // namespace Halvo

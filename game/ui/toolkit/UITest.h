@@ -4,6 +4,7 @@
 #include "engine/render/Render.h"
 #include "engine/scene/Layout.h"
 #include "engine/ui/Input.h"
+#include "engine/ui/PointerDispatcher.h"
 #include "engine/ui/Ui.h"
 #include "game/core/CoreTest.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
@@ -30,11 +31,10 @@ class UITest : public CoreTest {
   /// Touches the middle of a node or component, or `aside` pixels to its right.
   static void SendTouch(InputEvent::Kind what, const auto& on, float aside = 0) {
     const Node& node = NodeOf(on);
-    const auto* const canvas = node.FindUpwards<Canvas>();
+    const auto place = [&] { return Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre()) + Vec2{aside, 0}; };
     // Waits while a canvas that has just opened ignores touches.
-    while (what == InputEvent::Press && canvas && canvas->IsInputBlocked()) RunFrames(1);
-    const Vec2 middle = Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre());
-    Input::QueueEvent({.Action = what, .Position = middle + Vec2{aside, 0}});
+    while (what == InputEvent::Press && !PointerDispatcher::MayClick(place())) RunFrames(1);  // players look first
+    Input::QueueEvent({.Action = what, .Position = place()});
     RunFrames(1);
   }
   static void Tap(const auto& on) {

@@ -144,7 +144,7 @@ void AvatarCreateView::ShowTop() {
   _backButton->Hide();
 }
 
-/// Ignores taps for a moment, since each step has a button at the place of the previous one.
+/// Ignores taps for a moment: all steps share the button 「つぎへ」, so that a double click would skip a step.
 void AvatarCreateView::ShowStep(Step step, const BaseUIComponent& page, std::string notice) {
   if (auto* const canvas = Host().FindUpwards<Canvas>()) canvas->BlockInputBriefly();
   _currentStep = step;
