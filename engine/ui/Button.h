@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Tells when it is tapped. While it is disabled it still catches the touch.
+/// Notifies `Clicked` when it is tapped. While disabled it still catches touches, but notifies nobody.
 class Button final : public Component, public PointerListener {
  public:
   Event<> Clicked;

@@ -6,10 +6,10 @@
 
 namespace Engine {
 
-static constexpr float HALF_HEIGHT = 640;  // of the UI camera
+static constexpr float HALF_HEIGHT = 640;  // half the height that the UI camera shows, in world units
 
 void Canvas::FitAll() {
-  for (Canvas* canvas : All()) canvas->Fit();  // hidden ones too: others may read their sizes
+  for (Canvas* canvas : All()) canvas->Fit();  // inactive canvases too, since their sizes may be read
 }
 
 void Canvas::OnWake() {
@@ -46,7 +46,7 @@ const Camera* Canvas::FindCamera() const {
   return front;
 }
 
-/// By the game's clock: what opens may take a long frame.
+/// Uses the game's clock, which a slow frame hardly moves on: opening a window may cause one.
 void Canvas::BlockInputBriefly() { _settled = World::Now() + PointerDispatcher::DOUBLE_CLICK; }
 
 bool Canvas::IsInputBlocked(double time) const {
@@ -61,7 +61,7 @@ bool Canvas::IsRendered() const {
   return camera ? camera->Active() && camera->Mask >> Host().Layer & 1 : Camera::All().empty();
 }
 
-/// To the screen and the camera as they are now.
+/// Adapts size and position to the present screen and camera.
 void Canvas::Fit() {
   const Vec2 screen = Screen::Size();
   if (!_awake || Host().IsDestroyed() || !IsRoot() || _reference.x <= 0 || _reference.y <= 0 || screen.x <= 0 ||

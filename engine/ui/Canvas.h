@@ -4,27 +4,32 @@
 
 namespace Engine {
 
-/// Shows the graphics below it. It has its reference size and grows on one axis to fill the screen.
+/// Shows the graphics below its node. A root canvas keeps its reference size and grows along one axis to fill the
+/// screen.
 ///
-/// One below another is not scaled: it only gives what lies below it an own place in the drawing order.
+/// A canvas below another one isn't scaled. It only gives the graphics below it their own place in the drawing order.
 class Canvas final : public Visual, public InstanceList<Canvas> {
  public:
-  WeakRef<Camera> SourceCamera;  // none: the front one that sees the node's layer
+  // Camera that shows the canvas; null: the front-most one that renders the node's layer.
+  WeakRef<Camera> SourceCamera;
 
   Vec2 Reference() const { return _reference; }
   void SetReference(Vec2 size);
-  /// Whether it lies below no other.
+  /// Returns whether no canvas lies above it in the tree.
   bool IsRoot() const;
-  /// For one below another: takes that one's place in the drawing order. Nearer to the eye it lies over all else there.
+  /// Gives a nested canvas the sorting layer and order of the canvas above it. If it lies nearer to the camera, it then
+  /// covers all graphics of that canvas.
   void InheritSorting();
-  /// The camera that shows it, or null if there is none.
+  /// Returns the camera that shows this canvas, or null.
   const Camera* FindCamera() const;
-  /// Whether that camera is on and sees the node's layer. Without any camera, as in tests, it counts as seen.
+  /// Returns whether that camera is active and renders the node's layer. True if there is no camera at all, as in
+  /// tests.
   bool IsRendered() const;
   /// Call it when a window opens on this canvas, or shows another question. Fingers that are already down click nothing
   /// there, nor do new presses for PointerDispatcher::DOUBLE_CLICK seconds, since the player hasn't read it yet.
   void BlockInputBriefly();
-  /// Returns whether that holds for this canvas or one above it at a time of the game's clock.
+  /// Returns whether clicks on this canvas, or on one above it in the tree, were blocked at `time`, by the game's
+  /// clock.
   bool IsInputBlocked(double time) const;
   Vec2 ToWorld(Vec2 screen) const;
   Vec2 ToScreen(Vec2 world) const;
@@ -46,8 +51,8 @@ class Canvas final : public Visual, public InstanceList<Canvas> {
   void Fit();
 
   Vec2 _reference{568, 320};
-  bool _awake = false;      // those of templates stay as they are
-  double _settled = -1e30;  // from when on it can be pressed
+  bool _awake = false;      // false for templates, which keep the size of their layout
+  double _settled = -1e30;  // time at which clicks are possible again
 };
 
 }  // namespace Engine

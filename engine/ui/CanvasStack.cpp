@@ -14,7 +14,7 @@ enum class Role { None, Canvas, Image, Graphic, Group, Mask, Effect };
 
 bool IsGraphic(Role role) { return role == Role::Image || role == Role::Graphic; }
 
-/// What a component is here. Each class is looked at once.
+/// Returns the role of a component in this file. Each class is examined only once.
 Role RoleOf(const Component& component) {
   static std::unordered_map<const std::type_info*, Role> known;
   const auto [entry, first] = known.try_emplace(&typeid(component), Role::None);
@@ -36,7 +36,7 @@ Component* Find(const Node& node, Role role) {
   return nullptr;
 }
 
-/// What the effects of the graphic's node add behind it, and how they change its colours.
+/// Lets the node's Effect components paint behind the graphic and modify its brush.
 void PaintEffects(Painter& painter, Graphic& graphic, Brush& brush) {
   for (auto& component : graphic.Host().Components()) {
     if (!component->Active() || RoleOf(*component) != Role::Effect) continue;
@@ -46,7 +46,7 @@ void PaintEffects(Painter& painter, Graphic& graphic, Brush& brush) {
   }
 }
 
-/// Whether a point of the world lies in the node's rectangle. Nothing lies in a flattened one.
+/// Returns whether a point of the world lies in the node's rectangle. False if the node is scaled to 0.
 bool Covers(const Node& node, Vec2 world) {
   const Affine& place = node.GetWorldTransform().World;
   return place.X.x * place.Y.y != place.X.y * place.Y.x && node.RectangleOrNull() &&
@@ -61,7 +61,7 @@ CanvasStack& CanvasStack::Instance() {
   return stack;
 }
 
-// ---- from the tree
+// ---- building the lists
 
 void CanvasStack::Rebuild() {
   _treeAge = World::TreeVersion();
@@ -75,7 +75,7 @@ void CanvasStack::Rebuild() {
   std::iota(_order.begin(), _order.end(), 0);
 }
 
-/// The groups of a node and all above it.
+/// Adds the GraphicGroups of the node and of all its ancestors. Returns the index of the innermost one, or NONE.
 int CanvasStack::AddGroups(const Node* node) { return node ? AddGroup(*node, AddGroups(node->Parent())) : NONE; }
 
 int CanvasStack::AddGroup(const Node& node, int outer) {
@@ -139,7 +139,7 @@ const ClipRegion* CanvasStack::ClipAbove(const Node& node) {
   return nullptr;
 }
 
-/// As the mask lies now.
+/// Updates the mask's region to its present position and returns it.
 const ClipRegion* CanvasStack::ClipOf(int mask) {
   if (mask == NONE) return nullptr;
   MaskLink& link = _masks[mask];
@@ -168,7 +168,7 @@ bool CanvasStack::Shows(int mask, Vec2 world) const {
   return mask == NONE;
 }
 
-// ---- touches
+// ---- hit tests
 
 bool CanvasStack::Catches(const Item& item, Vec2 world) const {
   return item.What->Touchable && Covers(item.What->Host(), world) && TakesTouches(item.Group) &&

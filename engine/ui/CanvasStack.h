@@ -5,16 +5,16 @@
 
 namespace Engine {
 
-/// All canvases with the active graphics on them. They are looked for again only when the tree has changed, so drawing
-/// and touching take no memory.
+/// All canvases and their active graphics, in drawing order. The lists are rebuilt only when the tree has changed, so
+/// painting and hit tests allocate nothing.
 class CanvasStack {
  public:
   static constexpr int NONE = -1;
 
   struct Item {
     Graphic* What;
-    int Group, Mask;  // the innermost ones that it lies in
-    bool Effects;     // its node has some
+    int Group, Mask;  // indices of the innermost GraphicGroup and Mask above the graphic, or NONE
+    bool Effects;     // whether the node has Effect components
   };
   struct Sheet {
     Canvas* What = nullptr;
@@ -26,7 +26,8 @@ class CanvasStack {
   void Paint(const Canvas& canvas, Painter& painter);
   const ClipRegion* ClipAbove(const Node& node);
 
-  /// Gives each graphic that catches touches at this point of the screen, front to back, until `found` returns false.
+  /// Calls `found` with each graphic that catches touches at this point of the screen, front to back, until it returns
+  /// false.
   template <class F> void Search(Vec2 screen, F found) {
     SortSheets();
     for (size_t i = _used; i-- > 0;) {
@@ -64,7 +65,7 @@ class CanvasStack {
   uint64_t _treeAge = -1;
   std::vector<Sheet> _sheets;
   size_t _used = 0;
-  std::vector<size_t> _order;  // of the sheets, back to front
+  std::vector<size_t> _order;  // indices of `_sheets`, back to front
   std::vector<GroupLink> _groups;
   std::vector<MaskLink> _masks;
 };

@@ -1,4 +1,4 @@
-// How canvases fit the screen, and what lies on them.
+// Tests how canvases fit the screen, how they are sorted, and the Grid layout.
 #include <gtest/gtest.h>
 
 #include "engine/render/DrawList.h"
@@ -18,8 +18,8 @@ TEST(Canvas, GrowsOnOneAxisToFillTheScreen) {
     float unit;
   } CASES[] = {
       {{1136, 640}, {}, {568, 320}, 4},
-      {{1024, 768}, {}, {568, 426}, 1280 / 426.f},          // a tablet: higher
-      {{2340, 1080}, {88, 21}, {738.8333f, 341}, 3.7537f},  // 19.5 : 9 with a notch: wider
+      {{1024, 768}, {}, {568, 426}, 1280 / 426.f},          // a tablet: the canvas grows in height
+      {{2340, 1080}, {88, 21}, {738.8333f, 341}, 3.7537f},  // 19.5 : 9 with a notch: the canvas grows in width
       {{2340, 1080}, {}, {693.3333f, 320}, 4},
       {{640, 1136}, {}, {568, 1008.2f}, 1280 / 1008.2f},
   };
@@ -30,14 +30,14 @@ TEST(Canvas, GrowsOnOneAxisToFillTheScreen) {
     EXPECT_NEAR(size.x, one.size.x, 0.01) << one.screen.x;
     EXPECT_NEAR(size.y, one.size.y, 0.01) << one.screen.x;
     EXPECT_NEAR(node.Scale().y, one.unit, 0.001) << one.screen.x;
-    const Vec2 corner = Ui::FromScreen(node, one.screen);  // seen from its middle
+    const Vec2 corner = Ui::FromScreen(node, one.screen);  // relative to the canvas's centre
     EXPECT_NEAR(corner.x, size.x / 2, 0.01);
     EXPECT_NEAR(corner.y, size.y / 2, 0.01);
   }
   node.SetActive(false);
   Screen::SetSize({1136, 640});
   World::Step(0.03);
-  EXPECT_EQ(node.Scale(), (Vec2{4, 4}));  // it follows by itself, also while it is hidden
+  EXPECT_EQ(node.Scale(), (Vec2{4, 4}));  // updated by itself, even while the node is inactive
   node.SetActive(true);
 
   Node& inner = Node::Create("inner", &node);
@@ -91,7 +91,7 @@ TEST(Grid, FillsRowsFromTheTopLeft) {
   cells[1]->SetActive(false);
   World::Step(0.03);
   EXPECT_EQ(cells[0]->Rectangle().Position(), (Vec2{8, -3}));
-  EXPECT_EQ(cells[2]->Rectangle().Position(), (Vec2{58, -3}));  // 40 + 10 + 40 just fits
+  EXPECT_EQ(cells[2]->Rectangle().Position(), (Vec2{58, -3}));  // 40 + 10 + 40 just fits into the width
   EXPECT_EQ(cells[3]->Rectangle().Position(), (Vec2{8, -28}));
   EXPECT_EQ(cells[3]->Rectangle().Size(), (Vec2{40, 20}));
   grid.Columns = 1;

@@ -1,17 +1,17 @@
 #pragma once
-// What is added to the graphic of the same node.
+// Components that change how the graphic on the same node is painted.
 #include "engine/ui/Graphic.h"
 
 namespace Engine {
 
 class Effect : public Component {
  public:
-  /// Comes before the graphic itself.
+  /// Paints something behind the graphic.
   virtual void PaintBehind(Painter&, Graphic&, const Brush&) const {}
   virtual void ModifyBrush(Brush&, Box) const {}
 };
 
-/// The graphic's shape once more behind it.
+/// Paints the graphic's shape once more behind it.
 class Shadow final : public Effect {
  public:
   Colour Tint{0, 0, 0, 0.5f};
@@ -25,7 +25,7 @@ class Shadow final : public Effect {
   void PaintBehind(Painter& painter, Graphic& graphic, const Brush& brush) const override;
 };
 
-/// The graphic's shape behind it on all sides. With no distance there is none.
+/// Paints the graphic's shape behind it, shifted to all sides. Does nothing if the distance is 0.
 class Outline final : public Effect {
  public:
   Colour Tint{0, 0, 0, 0.5f};
@@ -39,7 +39,7 @@ class Outline final : public Effect {
   void PaintBehind(Painter& painter, Graphic& graphic, const Brush& brush) const override;
 };
 
-/// The tint runs from one colour to another: from top to bottom, or from left to right.
+/// Tints the graphic with a gradient from top to bottom, or from left to right.
 class Gradient final : public Effect {
  public:
   Colour From, To;

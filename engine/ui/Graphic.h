@@ -4,32 +4,34 @@
 
 namespace Engine {
 
-/// How a graphic is painted this time. Effects paint it several times, each time with another brush.
+/// How a graphic is painted. Effects paint the same graphic several times, each time with another brush.
 struct Brush {
-  Affine World;             // from the plane of the graphic's node, where Rect::Area lies
-  Colour Tint;              // multiplied with the graphic's own colours
-  bool Silhouette = false;  // in the tint alone: own colours count only by their alpha, as for a shadow
+  Affine World;  // transforms the plane of the graphic's node, in which AnchoredRect::Area() lies, to the world
+  Colour Tint;   // multiplied with the graphic's own colours
+  // Paints the shape in the tint alone, as for a shadow: of the graphic's own colours only the alpha counts.
+  bool Silhouette = false;
 
-  // With a gradient the tint runs from one colour to another.
+  // With a gradient, the tint changes from Tint to End.
   Colour End;
-  Vec2 From, GradientVector;  // no way: no gradient
+  Vec2 From, GradientVector;  // start of the gradient, and the vector to its end; (0, 0) without a gradient
 
   bool HasNoGradient() const { return GradientVector == Vec2{}; }
-  /// The tint at a place in the node's plane.
+  /// Returns the tint at a point of the node's plane.
   Colour TintAt(Vec2 place) const;
 };
 
-/// What a canvas shows: an image or a text. It fills the rectangle of its node and catches touches there.
+/// Base class of images and texts. A graphic fills the rectangle of its node and catches touches there.
 class Graphic : public Component {
  public:
   Colour Tint;
-  MaterialRef Material;          // none: the usual one
-  MaterialProperties Overrides;  // instead of the material's
+  MaterialRef Material;          // null: the default material
+  MaterialProperties Overrides;  // values that replace those of the material
   bool Touchable = true;
 
-  // How it shows itself in its rectangle, about the middle. Touches, and what lies below the node, do not follow.
+  // Both change only how the graphic is painted, about the middle of its rectangle. Hit tests and child nodes ignore
+  // them.
   bool FlipX = false;
-  float Rotation = 0;  // degrees against the clock
+  float Rotation = 0;  // degrees anticlockwise
 
   void Describe(auto& field) {
     Component::Describe(field);
@@ -41,13 +43,13 @@ class Graphic : public Component {
     field("turned", Rotation);
   }
 
-  /// Called in each frame in which it may be seen. The brush's tint already has that of the graphic in it.
+  /// Called in each frame in which the graphic may be visible. The brush's tint already includes the graphic's own.
   virtual void Paint(Painter& painter, const Brush& brush) = 0;
-  /// From the plane where Rect::Area lies to the world, as it is painted.
+  /// Returns the transform from the node's plane to the world, with FlipX and the rotation.
   Affine PaintTransform() const;
 
  protected:
-  /// What the material makes of a colour.
+  /// Returns how the material changes a colour.
   ColourTransform Shaded(const Brush& brush, Colour colour) const;
 };
 

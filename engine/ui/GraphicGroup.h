@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-/// Fades the graphics of its node and below, and can keep touches from them.
+/// Fades all graphics on its node and below, and can exclude them from hit tests.
 class GraphicGroup final : public Component {
  public:
   float Alpha = 1;
@@ -18,10 +18,11 @@ class GraphicGroup final : public Component {
   }
 };
 
-/// Clips what lies below its node to the node's image, however transparent that is.
+/// Clips the graphics below its node to the node's image, whatever the image's transparency.
 class Mask final : public Component, public InstanceList<Mask> {
  public:
-  /// What the masks above a node leave to see; null without masks. For those on a canvas that are no graphics.
+  /// Returns the region to which the masks above a node clip, or null without masks. For renderers on a canvas that are
+  /// no Graphic.
   static const ClipRegion* ClipRegionFor(const Node& node) { return All().empty() ? nullptr : Find(node); }
 
  private:

@@ -4,14 +4,15 @@
 
 namespace Engine {
 
-/// Puts the active children of its node into cells, row by row from the top left.
+/// Layout that puts the active children of its node into cells, row by row from the top left.
 class Grid final : public Component, InstanceList<Grid> {
  public:
   Vec2 CellSize{100, 100}, Spacing;
   Margins Padding;
-  int Columns = 0;  // 0: as many as fit
+  int Columns = 0;  // 0: as many as fit into the width
 
-  /// Happens at the end of each frame that has changed something. To read places earlier, call it.
+  /// Runs by itself at the end of each frame in which something has changed. Call it to read the children's positions
+  /// earlier.
   void Arrange();
 
   void Describe(auto& field) {

@@ -20,7 +20,7 @@ void HitShape::Box(Vec2 size, Vec2 centre) {
 
 void HitShape::Outline(std::vector<Vec2> points) { _points = std::move(points); }
 
-/// The convex hull of the visible pixels.
+/// Computes the convex hull of the visible pixels.
 void HitShape::Outline(const SpriteRenderer& renderer) {
   _points.clear();
   if (!renderer.Image || !renderer.Image->Source) return;
@@ -29,7 +29,7 @@ void HitShape::Outline(const SpriteRenderer& renderer) {
   const int left = std::max(0, int(sprite.Pixels.x)), right = std::min(mask.Width(), int(sprite.Pixels.Max().x));
   const int bottom = std::max(0, int(sprite.Pixels.y)), top = std::min(mask.Height(), int(sprite.Pixels.Max().y));
 
-  std::vector<Vec2> corners;  // from left to right
+  std::vector<Vec2> corners;  // lowest and highest visible pixel of each column, from left to right
   for (int x = left; x < right; ++x) {
     const auto visible = [&](int y) { return mask.At(x, y) >= AlphaMask::Faint; };
     int low = bottom, high = top;
@@ -56,7 +56,7 @@ void HitShape::Outline(const SpriteRenderer& renderer) {
       while (_points.size() >= start + 2 && !bends(_points.end()[-2], _points.back())) _points.pop_back();
       _points.push_back(*from);
     }
-    _points.pop_back();  // the other half begins with it
+    _points.pop_back();  // the next half begins with this point
   };
   addHalf(corners.begin(), corners.end());
   addHalf(corners.rbegin(), corners.rend());
@@ -79,7 +79,7 @@ bool HitShape::Contains(Vec2 world) const {
     if (_radius > 0) return away.Length() <= _radius;
     return std::abs(away.x) * 2 <= _size.x && std::abs(away.y) * 2 <= _size.y;
   }
-  bool inside = false;  // changes with each edge to the right of the point
+  bool inside = false;  // toggled by each edge to the right of the point
   for (size_t i = 0, before = _points.size() - 1; i < _points.size(); before = i++) {
     const Vec2 a = _points[before], b = _points[i];
     if ((a.y > point.y) == (b.y > point.y)) continue;
@@ -88,7 +88,7 @@ bool HitShape::Contains(Vec2 world) const {
   return inside;
 }
 
-/// By what is seen of their nodes: first by the outermost sorting groups that they lie in, then by their own pictures.
+/// Compares what the nodes show: first by their outermost sorting groups, then by their own renderers.
 bool HitShape::IsBehind(const HitShape& other) const {
   using Key = std::tuple<int, int, float, unsigned>;
   const auto own = [](const Node& node) {

@@ -4,13 +4,13 @@
 
 namespace Engine {
 
-/// Where a thing of the world can be touched: a circle, a box or an outline that goes with its node. See Ui::ShapesAt.
+/// Touchable area of a node in the world: a circle, a box or a polygon that moves with the node. See Ui::ShapesAt().
 class HitShape final : public Component, public InstanceList<HitShape> {
  public:
   void Circle(float radius, Vec2 centre = {});
   void Box(Vec2 size, Vec2 centre = {});
   void Outline(std::vector<Vec2> points);
-  /// Around what can be seen of the sprite.
+  /// Sets the outline of the sprite's visible pixels.
   void Outline(const SpriteRenderer& renderer);
 
   bool Contains(Vec2 world) const;

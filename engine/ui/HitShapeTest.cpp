@@ -1,4 +1,4 @@
-// What lies under a point of the world.
+// Tests which shape lies under a point of the world.
 #include "engine/ui/HitShape.h"
 
 #include <gmock/gmock.h>
@@ -34,7 +34,7 @@ TEST_F(HitShapeTest, ShapesGoWithTheirNode) {
   shape.Box({160, 275}, {0, 85});
   EXPECT_TRUE(shape.Contains({259, -50}));
   EXPECT_FALSE(shape.Contains({100, -53}));
-  shape.Outline({{0, 0}, {10, 0}, {10, 10}, {5, 2}, {0, 10}});  // with a notch from above
+  shape.Outline({{0, 0}, {10, 0}, {10, 10}, {5, 2}, {0, 10}});  // concave, with a notch at the top
   EXPECT_TRUE(shape.Contains({102, 5}));
   EXPECT_FALSE(shape.Contains({110, 5}));
   node.SetScale({0, 1});
@@ -43,7 +43,8 @@ TEST_F(HitShapeTest, ShapesGoWithTheirNode) {
 
 TEST_F(HitShapeTest, OutlinesOfSpritesLeaveOutWhatIsClear) {
   Picture picture(8, 8);
-  for (int i = 0; i < 8; ++i) picture.Pixels[size_t(i * 8 + i)] = {255, 255, 255, 255};  // rising to the right
+  // A diagonal that rises to the right.
+  for (int i = 0; i < 8; ++i) picture.Pixels[size_t(i * 8 + i)] = {255, 255, 255, 255};
   Node& node = Add("board", {});
   auto& renderer = node.Add<SpriteRenderer>();
   renderer.Image = Sprite::FromTexture(Texture::From(picture), {0.5f, 0.5f}, 1);

@@ -3,12 +3,12 @@
 
 namespace Engine {
 
-/// Fills its rectangle with a sprite, or with its tint alone.
+/// Fills its rectangle with a sprite, or with the tint alone.
 class Image final : public Graphic {
  public:
   SpriteRef Picture;
   Fill Draw;
-  bool KeepAspect = false;  // as large as fits, in the middle
+  bool KeepAspect = false;  // scales the sprite to fit and centres it
 
   void Describe(auto& field) {
     Graphic::Describe(field);
@@ -18,7 +18,7 @@ class Image final : public Graphic {
     field("amount", Draw.Amount);
     field("keepAspect", KeepAspect);
   }
-  /// What it covers in the node's plane.
+  /// Returns the part of the node's plane that the sprite covers.
   Box Area() const;
   void Paint(Painter& painter, const Brush& brush) override;
 };

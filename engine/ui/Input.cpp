@@ -12,15 +12,15 @@ constexpr float PINCH_WIDTH = 100, PINCH_STEP = 20;
 std::vector<Touch> touches;
 struct Coming {
   InputEvent Event;
-  double Since;  // by the game's clock
+  double Since;  // when the event was queued, by the game's clock
 };
 std::vector<Coming> coming;
 std::vector<Key> held;
 Vec2 mouse;
 TextInputListener* focus = nullptr;
-bool focused = false;   // since the last press
-float zoom = 0;         // notches of the wheel that no graphic has taken
-bool pinching = false;  // the touches are no fingers but stand for the wheel
+bool focused = false;   // whether SetFocus() was called during the last press
+float zoom = 0;         // turns of the wheel that no graphic has handled
+bool pinching = false;  // whether `touches` holds two simulated fingers that stand for the wheel
 
 Event<>& BackEvent() {
   static Event<> back;
@@ -44,7 +44,7 @@ void SetFocus(TextInputListener* typist, bool cancelled) {
   if (before && before != typist) CatchAndLog([&] { before->OnFocusLost(cancelled); });
 }
 
-/// False if it has to wait for the next frame.
+/// Returns false if the event has to wait for the next frame.
 bool PlayFinger(const InputEvent& event, double since) {
   if (pinching) return false;
   const auto touch = std::ranges::find(touches, event.Finger, &Touch::Finger);
@@ -55,7 +55,7 @@ bool PlayFinger(const InputEvent& event, double since) {
     touches.push_back({.Finger = event.Finger, .Position = event.Position});
     focused = false;
     const bool isRepeated = PointerDispatcher::Begin(event.Finger, event.Position, since);
-    if (!focused && !isRepeated) SetFocus(nullptr, false);  // the first press may have opened the field
+    if (!focused && !isRepeated) SetFocus(nullptr, false);  // the first of two quick presses may have opened the field
     return true;
   }
   if (touch == touches.end() || over) return true;
@@ -78,7 +78,7 @@ bool PlayFinger(const InputEvent& event, double since) {
 }
 
 void PlayBack() {
-  if (focus) SetFocus(nullptr, true);  // puts the keyboard away
+  if (focus) SetFocus(nullptr, true);  // this also closes the on-screen keyboard
   else BackEvent()();
 }
 
@@ -113,7 +113,8 @@ bool Play(const InputEvent& event, double since) {
   return true;
 }
 
-/// Away from the UI the wheel is a pinch: the first finger stands still, so that it is no tap.
+/// Turns the wheel into a pinch where no graphic has handled it. The first simulated finger doesn't move, so that the
+/// pinch is no tap.
 void PlayZoom() {
   if (zoom == 0 || pinching) return;
   const float step = std::exchange(zoom, 0) > 0 ? PINCH_STEP : -PINCH_STEP;
@@ -128,7 +129,7 @@ void PlayFrame() {
   AgeTouches();
   size_t played = 0;
   while (played < coming.size()) {
-    const Coming next = std::move(coming[played]);  // what it causes may add others
+    const Coming next = std::move(coming[played]);  // a copy, since handling it may queue further events
     if (!Play(next.Event, next.Since)) {
       coming[played] = next;
       break;
@@ -157,7 +158,7 @@ void Input::QueueEvent(InputEvent event) {
   const bool moves = event.Action == InputEvent::Move || event.Action == InputEvent::Hover;
   const bool isSame =
       !coming.empty() && coming.back().Event.Action == event.Action && coming.back().Event.Finger == event.Finger;
-  if (moves && isSame) coming.back().Event = std::move(event);  // only where it ends counts
+  if (moves && isSame) coming.back().Event = std::move(event);  // of consecutive movements only the last one is kept
   else coming.push_back({std::move(event), World::Now()});
 }
 

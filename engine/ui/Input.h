@@ -1,5 +1,5 @@
 #pragma once
-// Fingers, mouse, wheel and keys. Positions are screen pixels from the lower left.
+// Fingers, mouse, wheel and keys. Positions are screen pixels from the lower left corner.
 #include <string>
 #include <vector>
 
@@ -8,16 +8,16 @@
 
 namespace Engine {
 
-/// A finger on the screen; the left mouse button is finger 0. It stands still for the whole frame.
+/// A finger on the screen; the left mouse button is finger 0. Its values stay the same for the whole frame.
 struct Touch {
   enum Phase { Began, Moved, Stationary, Ended, Cancelled };
   int Finger = 0;
-  Vec2 Position, Delta;  // the step since the frame before
-  float DeltaTime = 0;   // seconds since the change before this one
+  Vec2 Position, Delta;  // Step: movement since the last frame
+  float DeltaTime = 0;   // seconds since its last movement or press
   Phase State = Began;
 };
 
-/// Keys with a character are that character, in lower case: Key('a'). Others are numbered as SDL does.
+/// Keys with a character have its lower-case code, as Key('a'). The others have SDL's codes.
 enum class Key : int {
   // clang-format off
   Backspace = 8, Tab = 9, Enter = 13, Escape = 27, Delete = 127,
@@ -25,27 +25,27 @@ enum class Key : int {
   // clang-format on
 };
 
-/// What the window tells, or a test.
+/// An event of the window, or one that a test makes up.
 struct InputEvent {
   enum Kind { Press, Move, Release, Cancel, Hover, Wheel, KeyDown, KeyUp, Type, Compose, Back } Action = Press;
   int Finger = 0;
   Vec2 Position;
-  float Notches = 0;  // of the wheel, away from the player
+  float Notches = 0;  // turns of the wheel, positive away from the player
   Key Code{};
-  bool Shift = false, Command = false;  // the key that makes shortcuts
-  std::string Text;                     // typed, or being composed by an input method
-  int From = 0, Count = 0;              // the characters of it that are being converted
+  bool Shift = false, Command = false;  // Command: the modifier for shortcuts, Ctrl or ⌘
+  std::string Text;                     // typed text, or the text that the input method is composing
+  int From = 0, Count = 0;              // characters of Text that the input method is converting
 };
 
-/// Takes what is typed while it has the focus.
+/// Receives keyboard input while it has the focus.
 class TextInputListener {
  public:
   virtual void OnKey(const InputEvent& key) = 0;
   virtual void OnText(const std::string& typed) = 0;
   virtual void OnCompose(const InputEvent& word) = 0;
-  /// Somebody else has the focus now, or nobody. Cancelled: by the back button or Escape.
+  /// Called when the focus has been lost. `cancelled`: by the back button or Escape.
   virtual void OnFocusLost(bool cancelled) = 0;
-  /// It shows nobody what is typed: then an input method would only do harm.
+  /// Returns whether the typed text is hidden, as in password fields. The input method is off then.
   virtual bool IsSecret() const { return false; }
 
  protected:
@@ -54,28 +54,29 @@ class TextInputListener {
 
 class Input {
  public:
-  /// In the order in which they began, those over the UI too.
+  /// Returns the touches in the order in which they began, including those on the UI.
   static const std::vector<Touch>& Touches();
   static Vec2 Mouse();
   static bool IsKeyDown(Key key);
-  /// The back button, or Escape.
+  /// Notified when the player presses the back button or Escape while nothing has the focus.
   static const Event<>& Back();
 
-  /// Played in the next frame, in order. What a finger does after it was put down or lifted waits for another frame,
-  /// so that nobody misses a touch.
+  /// Queues an event for the next frame. After a finger was put down or lifted, its next event waits for another frame,
+  /// so that each state is visible for one frame.
   static void QueueEvent(InputEvent event);
-  /// Adds what the window tells.
+  /// Queues the events of the window from now on.
   static void ListenToWindow();
-  /// The system's input method, on phones with its keyboard. For a secret the keys count as they are, where the system
-  /// tells that.
+  /// Shows or hides the system's input method, on phones with the keyboard. For a secret it stays off where the
+  /// platform reports typed characters without it.
   static void ShowKeyboard(bool on, bool secret = false);
 
-  /// Who takes what is typed. A press that does not set the focus takes it away.
+  /// Returns the listener that has the keyboard focus, or null. A press takes the focus away unless its handler calls
+  /// SetFocus().
   static TextInputListener* Focus();
   static void SetFocus(TextInputListener* typist);
-  /// Where on the screen it is written, so that the system's input method shows its words beside that.
+  /// Sets the position of the caret in screen pixels, so that the input method shows its candidates beside it.
   static void SetTextInputArea(Box pixels);
-  /// The text that the player copied last, in any program.
+  /// Returns the text on the system's clipboard.
   static std::string ClipboardText();
 };
 

@@ -12,12 +12,12 @@ namespace Engine {
 
 namespace {
 
-constexpr std::string_view DOT = "●";  // in place of each character of a password
+constexpr std::string_view DOT = "●";  // replaces each character of a password
 constexpr float CARET_WIDTH = 1.5f;
 
 }  // namespace
 
-/// The caret and what is selected. It lies behind the text.
+/// Paints the caret, the selection and the marks of the input method, behind the text.
 class InputMark final : public Graphic {
  public:
   WeakRef<InputField> Field;
@@ -39,7 +39,8 @@ class InputMark final : public Graphic {
     const float left = rect.Area().x - rect.Position().x + Field->_home.x, room = rect.Area().w - CARET_WIDTH;
     Box line = Field->Label->CaretBox(caret);
     line.x =
-        std::clamp(line.x - CARET_WIDTH / 2, left, left + std::max(room, 0.f));  // blanks may go beyond a line's end
+        // Trailing spaces may lie outside of the label.
+        std::clamp(line.x - CARET_WIDTH / 2, left, left + std::max(room, 0.f));
     line.w = CARET_WIDTH;
     const float beat = float(std::fmod(World::Now(), 1.0)),
                 glow = 0.6f + 0.4f * std::cos(beat * 2 * std::numbers::pi_v<float>);
@@ -47,7 +48,7 @@ class InputMark final : public Graphic {
   }
 
  private:
-  /// Behind a part of the text, up to a part of the lines' height.
+  /// Paints a box behind a range of the text, up to the given fraction of the line height.
   void PaintRange(Painter& painter, const Affine& world, size_t from, size_t to, float height, Colour colour) const {
     for (const Box& line : Field->Label->SelectionBoxes(from, to)) {
       painter.Quad(world, {line.x, line.y, line.w, line.h * height}, colour);
@@ -59,14 +60,15 @@ void InputField::OnWake() {
   if (Label) Set(Label->Get());
 }
 
-/// Before the first use, since code may make the field before it knows its text.
+/// Applies the options and creates the caret. Called before each first use, since code may set the options after the
+/// field was created.
 void InputField::Prepare() {
   _edit.MaxLength = MaxLength;
   _edit.Multiline = Multiline;
   if (!Label || _mark) return;
   Label->SetMarkup(false);
   _home = Label->Host().Rectangle().Position();
-  std::vector<Node*> above;  // the text, and what lies over it
+  std::vector<Node*> above;  // the label and the siblings in front of it
   for (Node* node = &Label->Host(); node; node = node->NextSibling()) above.push_back(node);
   Node& node = Node::Create("caret", Label->Host().Parent());
   for (Node* const one : above) one->ToFront();
@@ -80,7 +82,7 @@ void InputField::Set(std::string_view text) {
   Show();
 }
 
-// ---- the focus
+// ---- focus
 
 void InputField::Focus() {
   if (ReadOnly || !Active() || Focused()) return;
@@ -92,7 +94,7 @@ void InputField::Focus() {
 
 void InputField::OnFocusLost(bool cancelled) {
   const std::string composed = std::exchange(_composing, {});
-  if (!cancelled && !composed.empty()) {  // a tap somewhere else takes the word as it stands
+  if (!cancelled && !composed.empty()) {  // a tap elsewhere commits the text that is being composed
     Apply(_edit.Insert(composed));
   }
   Show();
@@ -103,11 +105,11 @@ void InputField::OnDisable() {
   if (Focused()) Input::SetFocus(nullptr);
 }
 
-// ---- fingers
+// ---- pointer events
 
 void InputField::OnDown(const Pointer& pointer) {
   if (!Focused()) return;
-  Input::SetFocus(this);        // the press is for this field
+  Input::SetFocus(this);        // otherwise the press would take the focus away
   constexpr double SOON = 0.4;  // seconds
   constexpr float NEAR = 16;    // pixels
   const bool again = World::Now(Clock::Real) - _tapped < SOON && (pointer.Position - _tap).Length() < NEAR;
@@ -143,7 +145,7 @@ void InputField::GoTo(const Pointer& pointer, bool select) {
 // ---- keys
 
 void InputField::OnKey(const InputEvent& key) {
-  if (!_composing.empty()) return;  // they are the input method's
+  if (!_composing.empty()) return;  // the input method handles the keys itself
   if (key.Command) return Command(key);
   switch (key.Code) {
     case Key::Backspace: return Apply(_edit.Erase(-1));
@@ -180,7 +182,7 @@ void InputField::StepLine(int way, bool select) {
   _edit.SetCaret(FromShown(Label->IndexAt({caret.x, caret.y + caret.h * (0.5f + float(way))})), select);
 }
 
-/// Of the line.
+/// Moves the caret to the start (-1) or the end (1) of the line.
 void InputField::GoToEnd(int way, bool select) {
   if (!Multiline || !Label) return _edit.SetCaret(way > 0 ? _edit.Text().size() : 0, select);
   constexpr float FAR = 1e6f;
@@ -188,7 +190,8 @@ void InputField::GoToEnd(int way, bool select) {
   _edit.SetCaret(FromShown(Label->IndexAt({float(way) * FAR, caret.y + caret.h / 2})), select);
 }
 
-/// Of all that can be seen in this scene, in the order of the layout and round again.
+/// Gives the focus to the next or previous field that is visible in this scene, in the order of the tree, and from the
+/// last one to the first.
 void InputField::FocusNext(int way) {
   Node* top = &Host();
   while (Node* above = top->Parent()) top = above;
@@ -198,7 +201,7 @@ void InputField::FocusNext(int way) {
   InputField& next = *fields[size_t((own + way + count) % count)];
   if (&next == this) return;
   next.Focus();
-  if (!next.Multiline) next._edit.SelectAll();  // nobody wants to write over a whole letter
+  if (!next.Multiline) next._edit.SelectAll();  // so that typing replaces it; a text of several lines is kept
 }
 
 void InputField::OnText(const std::string& typed) {
@@ -221,7 +224,7 @@ void InputField::Apply(bool changed) {
   if (changed) Changed(std::string(_edit.Text()));
 }
 
-// ---- what is seen
+// ---- display
 
 std::string InputField::Masked(std::string_view text) const {
   if (!Password) return std::string(text);
@@ -249,8 +252,8 @@ void InputField::Show() {
   KeepInView();
 }
 
-/// Moves what is shown so far that the caret lies in its rectangle, and that no room is left empty behind a text which
-/// is longer. A mask above hides the rest.
+/// Scrolls the label so that the caret is visible, and a text that is longer than the label fills it. A Mask above
+/// hides the rest.
 void InputField::KeepInView() {
   if (!Label) return;
   AnchoredRect& rect = Label->Host().Rectangle();

@@ -6,23 +6,23 @@
 
 namespace Engine {
 
-/// A line or several that the player writes, with the system's input method. A tap gives it the focus.
+/// Text field with one or more lines that supports the system's input method. A tap gives it the focus.
 class InputField : public Component, public PointerListener, public TextInputListener {
  public:
   WeakRef<Engine::Text> Label;
-  WeakRef<Graphic> Placeholder;  // seen while nothing is written
-  int MaxLength = 0;             // in UTF-16 units; 0: none
-  bool Multiline = false;        // several
+  WeakRef<Graphic> Placeholder;  // visible while the text is empty
+  int MaxLength = 0;             // in UTF-16 units; 0: no limit
+  bool Multiline = false;        // whether Enter starts a new line
   bool Password = false;
   bool ReadOnly = false;
   Colour CaretTint = Colour::Rgb(0x99784C), SelectionTint = Colour::Rgb(0x78DBAD, 0.4f);
-  Event<std::string> Changed;          // by the player
-  Event<std::string> EditingFinished;  // the focus is gone, whether the text has changed or not
-  // The same by the back button or Escape: nobody means what is written. With the text from before the writing.
+  Event<std::string> Changed;          // notified for changes by the player, not by Set()
+  Event<std::string> EditingFinished;  // notified with the text when the focus is lost, whether it has changed or not
+  // Notified instead if the back button or Escape has ended the editing, with the text from before it.
   Event<std::string> EditingCancelled;
 
   const std::string& Get() const { return _edit.Text(); }
-  /// Nobody is told.
+  /// Sets the text without notifying anybody.
   void Set(std::string_view text);
   void Focus();
   bool Focused() const { return Input::Focus() == this; }
@@ -64,19 +64,19 @@ class InputField : public Component, public PointerListener, public TextInputLis
   void Apply(bool changed);
   void Show();
   void KeepInView();
-  /// Where a place of the text stands in what is shown, and the other way round.
+  /// Convert between byte indices of the text and of what is displayed, which differ for passwords and composed text.
   size_t ToShown(size_t place) const;
   size_t FromShown(size_t place) const;
-  std::string Masked(std::string_view text) const;  // as it is shown
+  std::string Masked(std::string_view text) const;  // the text as displayed: dots for a password
 
   TextEdit _edit;
-  std::string _before;        // as it was when the focus came
-  std::string _composing;     // by the input method, not part of the text yet
-  size_t _from = 0, _to = 0;  // the part of it that is being converted
-  double _tapped = -1;        // when a finger came last, and where
+  std::string _before;        // text when the focus was received
+  std::string _composing;     // text of the input method that isn't committed yet
+  size_t _from = 0, _to = 0;  // range of `_composing` that is being converted
+  double _tapped = -1;        // time of the last tap, and its position
   Vec2 _tap;
-  Vec2 _home;              // of what is shown
-  WeakRef<Graphic> _mark;  // the caret
+  Vec2 _home;              // position of the label without scrolling
+  WeakRef<Graphic> _mark;  // draws caret and selection
 };
 
 }  // namespace Engine

@@ -1,4 +1,4 @@
-// What players write.
+// Tests typing, editing and the input method.
 #include <gmock/gmock.h>
 
 #include "engine/base/Strings.h"
@@ -38,7 +38,7 @@ class InputFieldTest : public testing::Test {
     canvas.Destroy();
     World::Step(0.03);
   }
-  /// Words are typed, <names> are keys.
+  /// Types a script: words as text, and names in <> as keys.
   void Write(std::string_view script) {
     static const OrderedMap<Key> KEYS{{"back", Key::Backspace}, {"del", Key::Delete}, {"left", Key::Left},
                                       {"right", Key::Right},    {"home", Key::Home},  {"end", Key::End},
@@ -87,11 +87,11 @@ TEST_F(InputFieldTest, TakesWhatIsTyped) {
       {0, false, "two\nlines", "twolines"},
       {0, true, "two<enter>lines", "two\nlines"},
       {4, false, "あいうえお", "あいうえ"},
-      {4, false, "abc😀", "abc"},  // two units, and only one is left
+      {4, false, "abc😀", "abc"},  // the emoji needs two units, and only one is left
       {4, false, "ab😀", "ab😀"},
       {0, false, "か👨‍👩‍👧<back>", "か"},
       {0, false, "🇯🇵👍🏽<left><left>X", "X🇯🇵👍🏽"},
-      {9, false, "ab👨‍👩‍👧", "ab"},  // needs 8
+      {9, false, "ab👨‍👩‍👧", "ab"},  // the emoji needs eight units
       {0, true, "one<enter>two<home>X<end>Y", "one\nXtwoY"},
       {4, false, "abcd<+left>🍅", "abc"},
   };
@@ -112,7 +112,7 @@ TEST_F(InputFieldTest, TellsChangesAndItsEnd) {
   EXPECT_FALSE(hint.Get<Image>()->Enabled());
   Tap({10, 630});
   ASSERT_TRUE(field->Focused());
-  Tap({900, 100});  // somewhere else
+  Tap({900, 100});  // outside of the field
   EXPECT_FALSE(field->Focused());
   EXPECT_THAT(changed, IsEmpty());
   EXPECT_THAT(ended, ElementsAre("さくら"));
@@ -125,7 +125,7 @@ TEST_F(InputFieldTest, TellsChangesAndItsEnd) {
   field->Focus();
   std::string before;
   field->EditingCancelled.Subscribe(*field, [&](const std::string& text) { before = text; });
-  Write("<back><esc>");  // people who write Japanese press it often, and lose nothing
+  Write("<back><esc>");  // Japanese players press Escape while composing; nothing is lost then
   EXPECT_EQ(before, "もも");
   EXPECT_THAT(ended, IsEmpty()) << "nobody saves or sends it";
   EXPECT_EQ(field->Get(), "も");
@@ -154,7 +154,7 @@ TEST_F(InputFieldTest, TabGoesToTheNextOne) {
   field->Set("name");
   field->Focus();
   Write("<tab>!<tab>X");
-  EXPECT_EQ(letter.Get(), "two\nlines!");  // not written over, as a name is
+  EXPECT_EQ(letter.Get(), "two\nlines!");  // its text isn't selected, unlike that of a single line
   EXPECT_EQ(field->Get(), "X");
 }
 
@@ -165,12 +165,12 @@ TEST_F(InputFieldTest, ShowsWhatTheInputMethodComposes) {
   World::Step(0.03);
   EXPECT_EQ(field->Label->Get(), "みかkず");
   EXPECT_EQ(field->Get(), "みず");
-  Write("<back>");  // is the input method's
+  Write("<back>");  // handled by the input method
   Write("か");
   EXPECT_EQ(field->Get(), "みかず");
   Input::QueueEvent({.Action = InputEvent::Compose, .Text = "き"});
   World::Step(0.03);
-  Tap({900, 100});  // the word counts without having been confirmed
+  Tap({900, 100});  // commits the composed text
   EXPECT_EQ(field->Get(), "みかきず");
   EXPECT_THAT(ended, ElementsAre("みかきず"));
   field->Password = true;
@@ -194,6 +194,6 @@ TEST_F(InputFieldTest, KeepsTheCaretInViewAndTheRoomFull) {
   EXPECT_EQ(text.Rectangle().Position().x, home);
 
   field->Multiline = field->Label->Wrap = true;
-  field->Set("more than one line" + std::string(60, ' '));  // the last ones go beyond the line's end
+  field->Set("more than one line" + std::string(60, ' '));  // the trailing spaces go beyond the end of the line
   EXPECT_EQ(text.Rectangle().Position().x, home);
 }

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// A base class whose heirs can be found: all that live, also sleeping ones, in the order in which they came.
+/// Base class that lists all living instances of T, including inactive ones, in the order of their creation.
 template <class T> class InstanceList {
  public:
   static auto All() {
@@ -18,7 +18,8 @@ template <class T> class InstanceList {
 
  private:
   static std::vector<InstanceList*>& List() {
-    static auto& list = *new std::vector<InstanceList*>;  // outlives them all
+    // Never destroyed, since static instances may outlive it otherwise.
+    static auto& list = *new std::vector<InstanceList*>;
     return list;
   }
 };

@@ -3,18 +3,20 @@
 
 namespace Engine {
 
-/// Where a finger is, in screen pixels from the lower left, and where it was put down.
+/// Position of a finger, and where it was put down, in screen pixels from the lower left corner.
 struct Pointer {
   int Finger = 0;
   Vec2 PressPosition, Position;
-  bool Dragging = false;  // the finger now belongs to a drag, or the system has taken it away
+  bool Dragging = false;  // whether the finger drags something, or the system has cancelled the touch
 };
 
-/// Implemented by components. The front graphic under a finger gets the event, and the nearest node from there upwards
-/// with a listener that wants this kind of event handles it. Enter and Exit go to all of them.
+/// Receives the events of fingers and mouse; components implement it. An event goes to the front-most graphic under the
+/// finger, and from there upwards to the nearest node with a listener that handles this kind of event. Enter and Exit
+/// go to all listeners on the way.
 ///
-/// A tap is enter, down, up, click, exit. The up comes wherever the finger is lifted, the click only if that is here. A
-/// drag belongs to the nearest one that takes drags; others that were pressed hear an up with Dragging set, no click.
+/// The events of a tap are Enter, Down, Up, Click, Exit. Up comes wherever the finger is lifted, Click only if that is
+/// still on the same listener. A drag goes to the nearest listener that handles Drag. If another listener was pressed,
+/// it then gets Up with `Dragging` set, and no Click.
 class PointerListener {
  public:
   enum : unsigned { Enter = 1, Down = 2, Up = 4, Click = 8, Exit = 16, Tap = 31, Drag = 32, Wheel = 64 };
@@ -25,13 +27,13 @@ class PointerListener {
   virtual void OnUp(const Pointer&) {}
   virtual void OnClick(const Pointer&) {}
   virtual void OnExit(const Pointer&) {}
-  /// It or something in it is pressed: a drag may follow. True if the touch only catches what moves, and means nobody
-  /// else.
+  /// Called before OnDown when a press on this node, or below it, may become a drag. Return true to begin the drag at
+  /// once, so that nothing is pressed or clicked: for touches that only stop a movement.
   virtual bool OnPotentialDrag(const Pointer&) { return false; }
   virtual void OnBeginDrag(const Pointer&) {}
   virtual void OnDrag(const Pointer&) {}
   virtual void OnEndDrag(const Pointer&) {}
-  virtual void OnWheel(const Pointer&, float) {}  // notches, away from the player
+  virtual void OnWheel(const Pointer&, float) {}  // notches: turns of the wheel, positive away from the player
 
  protected:
   PointerListener() = default;

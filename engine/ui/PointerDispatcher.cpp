@@ -10,22 +10,22 @@ namespace {
 
 float DragDistance() { return 10 * Screen::Dpi() / 160; }
 
-/// Their memory stays until the end of the frame, and their destructor takes them off all lists.
+/// Pointers stay valid until the end of the frame, and the destructor of a listener removes it from all lists.
 using Hearers = std::vector<PointerListener*>;
 
 struct Press {
   Pointer Now;
   bool Held = false, Over = false;
-  bool IsBeside = false;  // began where no graphic was
-  bool Clicks = true;     // see MayClick()
-  bool Slides = true;     // enters what it touches
-  bool Told = false;      // in this frame
+  bool IsBeside = false;  // whether the press began outside of all graphics
+  bool Clicks = true;     // whether it may be a click, see MayClick()
+  bool Slides = true;     // whether it sends Enter and Exit to what it touches
+  bool Told = false;      // whether an event of this frame has been handled
   double Made = 0;
-  Hearers Entered, Up, Click, Drag;  // who hears what comes next
+  Hearers Entered, Up, Click, Drag;  // listeners for the next events of this kind
   auto Lists() { return std::array{&Entered, &Up, &Click, &Drag}; }
 };
 
-/// One for each finger that there ever was. They outlive all listeners.
+/// One press for each finger number. Never destroyed, since listeners may outlive static variables.
 std::vector<Press>& All() {
   static auto& all = *new std::vector<Press>;
   return all;
@@ -50,7 +50,7 @@ void Tell(const Hearers& listeners, Handler handler, Pointer now) {
   Tell(listeners, [&](PointerListener& listener) { (listener.*handler)(now); });
 }
 
-/// Disabled ones too: they hear nothing, but the event ends there.
+/// Adds disabled listeners, too: they get no events, but the event doesn't go on to their ancestors.
 void AddListeners(const Node& node, unsigned kinds, Hearers& found) {
   for (auto& component : node.Components()) {
     auto* const listener = dynamic_cast<PointerListener*>(component.get());
@@ -58,7 +58,7 @@ void AddListeners(const Node& node, unsigned kinds, Hearers& found) {
   }
 }
 
-/// Those of the nearest node, from this one upwards, that wants the event.
+/// Finds the listeners of the nearest node, from this one upwards, that handles this kind of event.
 void FindNearest(const Node* node, unsigned kind, Hearers& found) {
   found.clear();
   for (; node && found.empty(); node = node->Parent()) AddListeners(*node, kind, found);
@@ -77,9 +77,9 @@ const Node* FrontAt(Vec2 screen) {
   return front;
 }
 
-/// Tells whom the finger leaves and whom it reaches.
+/// Sends Exit to the listeners that the finger leaves, and Enter to those that it reaches.
 void Slide(Press& press, const Node* front) {
-  static Hearers now, left, reached;  // kept for their memory
+  static Hearers now, left, reached;  // static to keep their memory
   now.clear();
   for (const Node* node = front; node; node = node->Parent()) {
     AddListeners(*node, PointerListener::Enter | PointerListener::Exit, now);
@@ -96,16 +96,16 @@ void Slide(Press& press, const Node* front) {
   Tell(reached, &PointerListener::OnEnter, press.Now);
 }
 
-/// The last click. Quick presses at the same place count only for what it was for: many players click everything twice,
-/// and the second click would hit what the first one has brought there.
+/// The last click. Many players click everything twice, and the second click would hit what the first one has opened
+/// there. So quick presses at the same place only count if they hit what the last click has hit.
 struct LastClick {
   struct Level {
     WeakRef<const Node> Clicked;
     std::string Words;
   };
-  double Made = -1e30;  // when it, or the last press that followed it quickly, was made
+  double Made = -1e30;  // when the click, or the last quick press after it, was made
   Vec2 At;
-  std::vector<Level> Path;  // from the node that was clicked up to its canvas; empty if no graphic was there
+  std::vector<Level> Path;  // from the clicked node up to its canvas; empty for a click outside of all graphics
 
   bool IsRepeated(Vec2 at, double made) const {
     return made - Made < PointerDispatcher::DOUBLE_CLICK && (at - At).Length() < 2 * DragDistance();
@@ -120,8 +120,8 @@ struct LastClick {
     }
   }
 
-  /// Whether this is the node that was clicked, or stands in its place: rows are often built anew by what they do. Then
-  /// all that was built anew must show the same words as before.
+  /// Returns whether this is the clicked node or its replacement, since a click often rebuilds the rows of a list. A
+  /// replacement must show the same words as the destroyed nodes.
   bool WasFor(const Node* node) const {
     if (Path.empty() || !node) return Path.empty() && !node;
     bool hasWords = true;
@@ -136,8 +136,8 @@ struct LastClick {
   }
 } lastClick;
 
-/// Whether a press at this point may click what lies there. If not, it can still begin a drag or stop what moves. That
-/// is so on a canvas that has only just opened, and for quick repetitions of a click that was for something else.
+/// Returns whether a press at this point may click what lies there; otherwise it can only begin a drag or stop a
+/// movement. False on a canvas that has only just opened, and for quick repetitions of a click on something else.
 bool MayClick(const Node* front, Vec2 at, double made) {
   if (front && front->FindUpwards<Canvas>()->IsInputBlocked(made)) return false;
   if (!lastClick.IsRepeated(at, made)) return true;
@@ -233,7 +233,7 @@ void PointerDispatcher::End(int finger, Vec2 at) {
   if (!press || !press->Held) return;
   if (at != press->Now.Position) Move(finger, at);
   const Canvas* const canvas = press->Click.empty() ? nullptr : HostOf(press->Click)->FindUpwards<Canvas>();
-  if (canvas && canvas->IsInputBlocked(press->Made)) return Cancel(finger);  // it shows something else by now
+  if (canvas && canvas->IsInputBlocked(press->Made)) return Cancel(finger);  // the window shows something else by now
   const bool isTap = press->Clicks && (at - press->Now.PressPosition).Length() < DragDistance();
   if (press->IsBeside && isTap) lastClick.Set(*press, nullptr);
   static Hearers here;

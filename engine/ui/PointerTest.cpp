@@ -1,4 +1,4 @@
-// Fingers on the screen, and who hears of them in which order.
+// Tests which listeners get which events of fingers, and in which order.
 #include <gmock/gmock.h>
 
 #include "engine/base/Format.h"
@@ -26,7 +26,7 @@ class Patch final : public Graphic {
   void Paint(Painter&, const Brush&) override {}
 };
 
-/// Writes down what it hears.
+/// Records its events.
 class Scribe final : public Component, public PointerListener {
  public:
   unsigned Kinds = Tap;
@@ -49,7 +49,7 @@ class Scribe final : public Component, public PointerListener {
   }
 };
 
-/// A garden's toolbar: a list that scrolls, with the buttons "a" and "b" in it; "c" lies beside it.
+/// A list that can be dragged, with the buttons "a" and "b" in it, and the button "c" beside it.
 class PointerTest : public testing::Test {
  protected:
   void SetUp() override {
@@ -76,7 +76,8 @@ class PointerTest : public testing::Test {
     return node;
   }
 
-  /// "down a, move b+5, up c, frame, pause": places are the middles of nodes, numbers pixels to the right.
+  /// Plays a script like "down a, move b+5, up c, frame, pause". Positions are the centres of the nodes, plus pixels to
+  /// the right.
   void Play(std::string_view script) {
     static const OrderedMap<InputEvent::Kind> KINDS{{"down", InputEvent::Press},
                                                     {"move", InputEvent::Move},
@@ -166,7 +167,7 @@ TEST_F(PointerTest, ASecondQuickPressClicksOnlyWhatTheFirstHasClicked) {
   };
   for (auto& one : CASES) {
     Play("pause");
-    target = &Add("x", canvas, {300, 0, 100, 100});  // over c, at the same place
+    target = &Add("x", canvas, {300, 0, 100, 100});  // covers c
     label(*target, "carrot");
     target->Get<Scribe>()->Then = [&, told = false](const std::string& what) mutable {
       if (what == "click" && !std::exchange(told, true)) one.firstClick();
@@ -217,7 +218,7 @@ TEST_F(PointerTest, WhatHasJustOpenedCannotBeClicked) {
   Play("down c, up c");
   EXPECT_EQ(heard, "");
   Play("pause, down c");
-  window.Get<Canvas>()->BlockInputBriefly();  // it shows another question
+  window.Get<Canvas>()->BlockInputBriefly();  // the window shows another question
   Play("pause, up c");
   EXPECT_EQ(heard, "yes:enter yes:down yes:up(dragging) yes:exit");
   heard.clear();
@@ -239,7 +240,7 @@ TEST_F(PointerTest, WhatIsHiddenInMidPressHearsNoMore) {
        "x:exit c:enter x:up c:exit"},
   };
   for (auto& one : CASES) {
-    const WeakRef<Node> pressed = Add("x", canvas, {300, 0, 100, 100});  // over c, at the same place
+    const WeakRef<Node> pressed = Add("x", canvas, {300, 0, 100, 100});  // covers c
     pressed->Add<GraphicGroup>();
     Play("pause, down c");
     heard.clear();
@@ -259,7 +260,7 @@ TEST_F(PointerTest, TheFrontGraphicCatchesTheTouch) {
   };
   EXPECT_STREQ(tap(), "nobody");
   veil.Get<Patch>()->Tint.a = 0;
-  EXPECT_STREQ(tap(), "nobody");  // what cannot be seen still catches
+  EXPECT_STREQ(tap(), "nobody");  // invisible graphics catch touches, too
   veil.Get<Patch>()->Touchable = false;
   EXPECT_STREQ(tap(), "a");
   veil.Get<Patch>()->Touchable = true;
@@ -272,9 +273,9 @@ TEST_F(PointerTest, TheFrontGraphicCatchesTheTouch) {
   Node& window = Add("window", canvas, {300, 0, 100, 100}, 0);
   window.Add<Mask>();
   veil.SetParent(&window);
-  EXPECT_STREQ(tap(), "a");  // outside the mask
+  EXPECT_STREQ(tap(), "a");  // the touch is outside of the mask
   veil.SetParent(canvas);
-  Node& above = Node::Create("above", canvas);  // a canvas that lies behind
+  Node& above = Node::Create("above", canvas);  // a canvas behind the other one
   above.Rectangle().SetPosition({});
   above.Add<Canvas>().Order = -1;
   veil.SetParent(&above);
@@ -283,14 +284,14 @@ TEST_F(PointerTest, TheFrontGraphicCatchesTheTouch) {
   EXPECT_STREQ(tap(), "nobody");
   auto& camera = Node::Create("eye", canvas).Add<Camera>();
   camera.HalfHeight = 640;
-  camera.Mask = 1;  // does not see the other one's layer
+  camera.Mask = 1;  // doesn't render the layer of the canvas `above`
   above.Layer = 9;
   EXPECT_STREQ(tap(), "a");
 }
 
 TEST_F(PointerTest, TouchesStandStillForAFrame) {
   const auto add = [](InputEvent::Kind what, Vec2 at) { Input::QueueEvent({.Action = what, .Position = at}); };
-  add(InputEvent::Press, {900, 100});  // a whole tap between two frames, beside the UI
+  add(InputEvent::Press, {900, 100});  // a whole tap between two frames, outside of the UI
   add(InputEvent::Release, {900, 100});
   World::Step(0.03);
   ASSERT_EQ(Input::Touches().size(), 1u);
@@ -305,7 +306,7 @@ TEST_F(PointerTest, TouchesStandStillForAFrame) {
   Play("down a");
   EXPECT_TRUE(Ui::IsPointerOver(0));
   Play("up a");
-  EXPECT_TRUE(Ui::IsPointerOver(0));  // also in the frame of its release
+  EXPECT_TRUE(Ui::IsPointerOver(0));  // still true in the frame in which the finger is lifted
   Play("frame");
   EXPECT_FALSE(Ui::IsPointerOver(0));
   EXPECT_THAT(Ui::GraphicsAt({10, 630}), ElementsAre(a, list));

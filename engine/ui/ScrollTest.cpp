@@ -1,4 +1,4 @@
-// Scrolls and their bars.
+// Tests ScrollView and ScrollBar.
 #include <gtest/gtest.h>
 
 #include "engine/ui/Button.h"
@@ -11,7 +11,7 @@ using namespace Engine;
 
 namespace {
 
-/// A view of 100 x 100 at the upper left of the screen, whose pixels are half a unit.
+/// A view of 100 x 100 units at the upper left corner of the screen, with 2 pixels per unit.
 class ScrollTest : public testing::Test {
  protected:
   void SetUp() override {
@@ -62,13 +62,13 @@ class ScrollTest : public testing::Test {
 
 TEST_F(ScrollTest, PositionsAreFractionsOfWhatIsHidden) {
   EXPECT_TRUE(told.empty());
-  EXPECT_EQ(scroll->Position(), (Vec2{0, 1}));  // at the top; to the sides nothing can move
+  EXPECT_EQ(scroll->Position(), (Vec2{0, 1}));  // at the top; horizontally there is nothing to scroll
   scroll->SetPosition({0.7f, 0.25f});
   EXPECT_EQ(scroll->Position(), (Vec2{0, 0.25f}));
   EXPECT_EQ(content.Rectangle().Position(), (Vec2{0, 150}));
   content.Rectangle().SetPosition({0, 200});
   World::Step(0.03);
-  EXPECT_EQ(told, (std::vector<Vec2>{{0, 0.25f}, {0, 0}}));  // also what others have moved
+  EXPECT_EQ(told, (std::vector<Vec2>{{0, 0.25f}, {0, 0}}));  // movements by other code are notified, too
 
   for (const Vec2 size : {Vec2{100, 100}, Vec2{0, 0}, Vec2{20, 30}}) {
     content.Rectangle().SetSizeDelta(size);
@@ -77,18 +77,18 @@ TEST_F(ScrollTest, PositionsAreFractionsOfWhatIsHidden) {
     EXPECT_FALSE(scroll->VerticalBar->Host().Get<Image>()->Enabled()) << "nothing can be moved by it";
   }
   Wait(60);
-  EXPECT_TRUE(ApproxEqual(content.Rectangle().Position(), Vec2{}));  // what is small lies at the top left
+  EXPECT_TRUE(ApproxEqual(content.Rectangle().Position(), Vec2{}));  // small content returns to the top left
 }
 
 TEST_F(ScrollTest, FollowsTheFingerAndGlidesOn) {
   Finger(InputEvent::Press, 0);
   for (int i = 1; i <= 4; ++i) Finger(InputEvent::Move, -20.f * float(i));
-  EXPECT_NEAR(content.Rectangle().Position().y, 30, 0.01);  // from where the drag began; 2 pixels are a unit
+  EXPECT_NEAR(content.Rectangle().Position().y, 30, 0.01);  // from where the drag began; 2 pixels are one unit
   Finger(InputEvent::Release, -80);
   const float lifted = content.Rectangle().Position().y;
   Wait(5);
   EXPECT_GT(content.Rectangle().Position().y, lifted + 5);
-  Finger(InputEvent::Press, 0);  // a touch holds it
+  Finger(InputEvent::Press, 0);  // a touch stops the movement
   const float held = content.Rectangle().Position().y;
   Wait(5);
   EXPECT_EQ(content.Rectangle().Position().y, held);
@@ -124,13 +124,13 @@ TEST_F(ScrollTest, SpringsBackFromItsEdges) {
   Finger(InputEvent::Move, 220);
   const float pulled = content.Rectangle().Position().y;
   EXPECT_LT(pulled, -20);
-  EXPECT_GT(pulled, -80);  // it gives way less than the finger moves
+  EXPECT_GT(pulled, -80);  // the content moves less than the finger
   Finger(InputEvent::Release, 220);
   Wait(60);
   EXPECT_EQ(scroll->Position(), (Vec2{0, 1}));
   const size_t count = told.size();
   Wait(5);
-  EXPECT_EQ(told.size(), count);  // at rest there is no news
+  EXPECT_EQ(told.size(), count);  // no notifications while it rests
 
   scroll->Spring = 0;
   Finger(InputEvent::Press, 0);

@@ -8,17 +8,18 @@ namespace Engine {
 namespace {
 
 constexpr float TINY = 1e-3f;
-constexpr float KEPT_SPEED = 0.135f;  // after a second
-constexpr float SLOWEST = 1;          // units a second
+constexpr float KEPT_SPEED = 0.135f;  // fraction of the speed that is left after one second
+constexpr float SLOWEST = 1;          // units per second; slower content stops
 constexpr float STRETCH = 0.55f;
 
-/// How far content gives way when it is pulled over an edge: less and less, and never as far as the view is long.
+/// Returns how far content moves when it is pulled beyond an edge by `pull`: ever less, and never as far as the view is
+/// long.
 float Stretched(float pull, float length) {
   if (pull == 0 || length <= 0) return 0;
   return std::copysign((1 - 1 / (std::abs(pull) * STRETCH / length + 1)) * length, pull);
 }
 
-/// One axis of a spring without overshoot: the way still to go, and the speed.
+/// Moves one axis of a critically damped spring: `way` is the remaining distance, `speed` the present speed.
 void PullBack(float& way, float& speed, float seconds, float dt) {
   const float stiffness = 4 / seconds, fade = std::exp(-stiffness * dt);
   const float x = -way, push = speed + stiffness * x;
@@ -71,7 +72,7 @@ void ScrollView::MoveBy(Vec2 way) {
   if (Content && way != Vec2{}) Content->SetPosition(Content->Position() + way);
 }
 
-/// If anything has moved since the last time.
+/// Notifies the listeners if view or content has moved.
 void ScrollView::Tell() {
   const Boxes now = Measure();
   if (now == _told) return;
@@ -109,7 +110,7 @@ void ScrollView::OnDisable() {
 
 // ---- drags
 
-/// Nobody aims at what rushes by.
+/// A press on fast-scrolling content only stops it and clicks nothing.
 bool ScrollView::OnPotentialDrag(const Pointer&) {
   constexpr float FAST = 100;
   return std::exchange(_speed, {}).Length() > FAST;
@@ -149,10 +150,11 @@ void ScrollView::OnWheel(const Pointer&, float notches) {
 void ScrollView::OnLateUpdate(float dt) {
   if (!Content || dt <= 0) return;
   const bool isThere = std::ranges::find(Input::Touches(), _finger, &Touch::Finger) != Input::Touches().end();
-  if (!isThere) _finger = NOBODY;  // whoever handed the drag over may have been hidden before its end
+  if (!isThere) _finger = NOBODY;  // the component that has passed on the drag may have been disabled before its end
   if (_finger != NOBODY) {
     const Vec2 now = Content->Position().Flat(), speed = (now - _before) / dt;
-    _speed += (speed - _speed) * std::min(1.f, dt * 10);  // a finger that rests before it is lifted throws nothing
+    // Smoothed, so that the content doesn't glide on if the finger rests before it is lifted.
+    _speed += (speed - _speed) * std::min(1.f, dt * 10);
     _before = now;
   } else {
     Glide(dt);

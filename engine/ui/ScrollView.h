@@ -4,24 +4,25 @@
 
 namespace Engine {
 
-/// Moves its content behind the rectangle in which that lies: the content's parent, which often has a mask.
-/// Content that is smaller than the view lies at its top left.
+/// Scrolls its content within the rectangle of the content's parent, which usually has a Mask. Content that is smaller
+/// than this rectangle lies at its top left.
 class ScrollView final : public Component, public PointerListener {
  public:
   bool Horizontal = true, Vertical = true;
   bool Inertia = true;
-  float Spring = 0.1f;  // seconds in which it comes back over an edge; 0: it does not go beyond
+  // Seconds in which content comes back that was dragged beyond an edge; 0: it can't be dragged beyond.
+  float Spring = 0.1f;
   float WheelStep = 40;
   WeakRef<Node> Content;
   WeakRef<ScrollBar> HorizontalBar, VerticalBar;
-  Event<Vec2> Changed;  // the position, on every movement, also one from code
+  Event<Vec2> Changed;  // notified with Position() on each movement, including those by code
 
-  /// From 0 to 1: to the right, and upwards. Beyond an edge a little less or more.
+  /// From 0 to 1, to the right and upwards. Slightly outside of that range while the content is beyond an edge.
   Vec2 Position() const;
   void SetPosition(Vec2 position);
   void StopInertia() { _speed = {}; }
 
-  // Also for drags that others hand over.
+  // Public so that other components can pass on drags that begin on them.
   void BeginDrag(const Pointer& pointer);
   void Drag(const Pointer& pointer);
   void EndDrag(const Pointer& pointer);
@@ -51,12 +52,12 @@ class ScrollView final : public Component, public PointerListener {
  private:
   static constexpr int NOBODY = -1;
 
-  /// View and content in the plane of the view.
+  /// Rectangles in the plane of the content's parent.
   struct Boxes {
     Box View, Content;
     bool operator==(const Boxes&) const = default;
     Vec2 Hidden() const;
-    Vec2 Beyond() const;  // how far the content has to move to be back inside the edges
+    Vec2 Beyond() const;  // movement that brings the content back inside the edges
   };
   Boxes Measure() const;
   Vec2 Allowed(Vec2 way) const { return {Horizontal ? way.x : 0, Vertical ? way.y : 0}; }
@@ -66,9 +67,10 @@ class ScrollView final : public Component, public PointerListener {
   void Glide(float dt);
 
   Boxes _told;
-  Vec2 _speed;  // units a second
+  Vec2 _speed;  // in units per second
   int _finger = NOBODY;
-  Vec2 _pressed, _start, _before;  // the finger's place, and the content's then and in the last frame
+  // Position of the finger when the drag began; positions of the content then and in the last frame.
+  Vec2 _pressed, _start, _before;
 };
 
 }  // namespace Engine

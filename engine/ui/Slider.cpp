@@ -35,7 +35,7 @@ float Slider::Along(const Pointer& pointer) const {
 
 void Slider::OnDown(const Pointer& pointer) {
   _grip = Along(pointer) - Start();
-  if (_grip >= 0 && _grip <= _length) return;  // on the handle
+  if (_grip >= 0 && _grip <= _length) return;  // the finger is on the handle
   _grip = _length / 2;
   OnDrag(pointer);
 }
@@ -50,13 +50,14 @@ void Slider::OnDrag(const Pointer& pointer) {
 void ScrollBar::SetLength(float part) {
   const Vec2 size = Host().Rectangle().Size();
   const float along = Vertical ? size.y : size.x, across = Vertical ? size.x : size.y;
-  const float least = along > 0 ? std::min(2 * across / along, 0.5f) : 0;  // can still be seen and held
+  // Keeps the handle long enough to be seen and held.
+  const float least = along > 0 ? std::min(2 * across / along, 0.5f) : 0;
   const float length = std::clamp(part, least, 1.f);
   if (length == _length) return;
   _length = length;
   Place();
   for (auto* const image : Host().FindAllInSubtree<Image>())
-    image->SetEnabled(length < 1);  // else there is nothing to move
+    image->SetEnabled(length < 1);  // hidden while there is nothing to scroll
 }
 
 }  // namespace Engine

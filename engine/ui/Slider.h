@@ -4,13 +4,13 @@
 
 namespace Engine {
 
-/// A value that the player moves along the node's rectangle: from left to right, or upwards.
+/// A value that the player changes by dragging along the node's rectangle, from left to right or upwards.
 class Slider : public Component, public PointerListener {
  public:
   bool Vertical = false;
   float Min = 0, Max = 1;
-  WeakRef<Node> Handle, Fill;  // their anchors follow the value; their offsets are the layout's
-  Event<float> Changed;        // by the player, not from code
+  WeakRef<Node> Handle, Fill;  // Their anchors follow the value. The layout sets their offsets.
+  Event<float> Changed;        // notified for changes by the player, not by SetValue()
 
   float Value() const { return _value; }
   void SetValue(float value);
@@ -31,18 +31,18 @@ class Slider : public Component, public PointerListener {
   void OnDrag(const Pointer& pointer) override;
 
  protected:
-  float _length = 0;  // of the handle, as a part of the way
+  float _length = 0;  // length of the handle as a fraction of the track
   void Place();
 
  private:
   float Along(const Pointer& pointer) const;
-  float Start() const;  // of the handle
+  float Start() const;  // position of the handle's start on the track, from 0 to 1
 
   float _value = 0;
-  float _grip = 0;  // where the handle is held, from its start
+  float _grip = 0;  // distance from the handle's start to the finger that holds it
 };
 
-/// The bar of a scroll: its handle is as long as the part that is seen.
+/// Scroll bar. The handle's length is the visible fraction of the content.
 class ScrollBar final : public Slider {
  public:
   float Length() const { return _length; }

@@ -4,28 +4,28 @@
 
 namespace Engine {
 
-/// Writes into its rectangle.
+/// Shows a text in its rectangle.
 class Text final : public Graphic, public TextFormat {
  public:
   void Set(std::string text) { _text.Set(std::move(text)); }
   const std::string& Get() const { return _text.Get(); }
-  /// One of the names in texts/fonts.
+  /// `name`: one of those in texts/fonts.
   void SetFont(std::string_view name) { _text.SetFont(name); }
   const std::string& Font() const { return _text.FontName(); }
-  /// Whether tags like <b> or <color=#FF0000> count. See Escape for what players typed.
+  /// Sets whether tags like <b> and <color=#FF0000> are interpreted. Use Escape() for text that players have typed.
   void SetMarkup(bool on) { _text.SetMarkup(on); }
 
-  /// The width that it has without wrapping, and the height that it has when it is wrapped to its present width. Up to
-  /// date at once, also while it is hidden.
+  /// Returns the width without line breaks, and the height with line breaks at the present width. Always up to date,
+  /// also while the text is hidden.
   Vec2 PreferredSize() const;
 
-  /// The text so that it is shown as it stands, whatever tags it holds.
+  /// Returns the text with its tags escaped, so that it is displayed as it was typed.
   static std::string Escape(std::string_view text) { return EscapeMarkup(text); }
 
-  /// For input fields, whose texts have no markup. Places are bytes between characters, points lie in the node's plane.
+  /// These are for input fields, whose texts have no markup. Indices count bytes, points lie in the node's plane.
   Box CaretBox(size_t place) const;
   size_t IndexAt(Vec2 point) const;
-  /// What lies between two places, line by line.
+  /// Returns a box for each line of the range.
   std::vector<Box> SelectionBoxes(size_t from, size_t to) const;
 
   void Paint(Painter& painter, const Brush& brush) override;

@@ -26,7 +26,7 @@ bool TextEdit::Insert(std::string_view typed) {
     const size_t kept = Utf16::Length(_text) - Utf16::Length(Selected());
     const size_t room = Utf16::Cut(fit, size_t(MaxLength) > kept ? size_t(MaxLength) - kept : 0).size();
     if (room < fit.size())
-      fit.resize(Unicode::PreviousGrapheme(fit, Unicode::NextGrapheme(fit, room)));  // no half of a sign
+      fit.resize(Unicode::PreviousGrapheme(fit, Unicode::NextGrapheme(fit, room)));  // doesn't cut a character in half
   }
   return Replace(std::min(_caret, _anchor), std::max(_caret, _anchor), fit);
 }

@@ -4,29 +4,29 @@
 
 namespace Engine {
 
-/// A text that is being written: where the caret stands and what is selected. Places are bytes between characters.
+/// Text with a caret and a selection, for input fields. Positions are byte indices between characters.
 class TextEdit {
  public:
-  int MaxLength = 0;       // in UTF-16 units; 0: none
-  bool Multiline = false;  // takes line ends
+  int MaxLength = 0;       // in UTF-16 units; 0: no limit
+  bool Multiline = false;  // whether line breaks are allowed
 
   const std::string& Text() const { return _text; }
-  /// Cut to the limit. The caret goes to its end.
+  /// Cuts the text to the limit, and puts the caret at its end.
   void SetText(std::string_view text);
 
   size_t Caret() const { return _caret; }
-  /// The selection lies between them.
+  /// Other end of the selection.
   size_t Anchor() const { return _anchor; }
   std::string_view Selected() const;
 
-  /// In place of what is selected, as far as there is room. These tell whether the text has changed.
+  /// Replaces the selection, as far as the limit allows. Returns whether the text has changed.
   bool Insert(std::string_view typed);
-  /// What is selected, else the sign before the caret (-1) or behind it (1).
+  /// Erases the selection, or the character before (-1) or behind (1) the caret. Returns whether the text has changed.
   bool Erase(int way);
 
   void SetCaret(size_t place, bool select = false);
   void MoveCaret(int way, bool select);
-  /// The one at the caret.
+  /// Selects the word at the caret.
   void SelectWord();
   void SelectAll();
 

@@ -48,7 +48,7 @@ TEST_F(TextTest, CaretsStandBetweenCharacters) {
     EXPECT_EQ(text.IndexAt(caret.Centre()), place);
   }
   EXPECT_LT(text.CaretBox(8).y, text.CaretBox(7).y);
-  const auto covered = text.SelectionBoxes(3, 11);  // to the end of the first line, and one character of the next
+  const auto covered = text.SelectionBoxes(3, 11);  // from the first line to the first character of the second one
   ASSERT_EQ(covered.size(), 2u);
   EXPECT_EQ(covered[0].Min(), text.CaretBox(3).Min());
   EXPECT_EQ(covered[0].Max(), text.CaretBox(7).Max());

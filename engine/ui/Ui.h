@@ -7,24 +7,24 @@ namespace Engine {
 
 class ComponentRegistry;
 
-/// The components of this folder, for layouts; and from now on the window's events are input.
+/// Registers the components of this folder for layouts, and makes the window's events input.
 void RegisterUiTypes(ComponentRegistry& kinds);
 
-/// What lies under a point.
+/// Hit tests and coordinates.
 class Ui {
  public:
-  /// Whether the finger is on a graphic that catches touches, also in the frame in which it is lifted.
+  /// Returns whether the finger is on a graphic that catches touches. Still true in the frame in which it is lifted.
   static bool IsPointerOver(int finger);
   /// Returns whether the finger's press can be a click, see PointerDispatcher::MayClick().
   static bool MayClick(int finger);
-  /// The nodes of all graphics that catch touches there, front to back. In screen pixels.
+  /// Returns the nodes of all graphics that catch touches at this screen pixel, front to back.
   static std::vector<Node*> GraphicsAt(Vec2 screen);
-  /// The nodes of all active hit shapes at a point of the world, front to back.
+  /// Returns the nodes of all active HitShape components at a point of the world, front to back.
   static std::vector<Node*> ShapesAt(Vec2 world);
   /// Returns whether a finger was put down outside of this tree in this frame, which closes menus. Quick second presses
   /// of a double click don't count.
   static bool IsTouchedOutside(const Node& tree);
-  /// A point of the screen in the plane of a node below a canvas.
+  /// Converts a screen pixel to the plane of a node on a canvas. ToScreen() does the reverse.
   static Vec2 FromScreen(const Node& node, Vec2 screen);
   static Vec2 ToScreen(const Node& node, Vec2 place);
   /// Returns all visible words of a tree in one line.

@@ -1,4 +1,4 @@
-// A finger that moves over 2,000 buttons, and frames in which they only lie there and are painted.
+// Measures moving a finger over 2,000 buttons, and frames that only paint them.
 #include "engine/render/DrawList.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Button.h"
@@ -33,8 +33,7 @@ class Keyboard {
       key.Add<Button>();
     }
     Frame();
-    Input::QueueEvent(
-        {.Action = InputEvent::Press, .Position = {5, 5}});  // the first touch of all makes room for itself
+    Input::QueueEvent({.Action = InputEvent::Press, .Position = {5, 5}});  // the first touch allocates memory
     Input::QueueEvent({.Action = InputEvent::Release, .Position = {5, 5}});
     for (int i = 0; i < 3; ++i) Frame();
   }
@@ -49,7 +48,7 @@ class Keyboard {
     DrawList::Paint(*_camera, nullptr, Screen::Size(), _painter);
   }
 
-  /// Over all rows, from corner to corner.
+  /// Moves a finger over all rows, from corner to corner.
   void Slide() {
     const Vec2 size = Screen::Size();
     for (int i = 0; i <= MOVES; ++i) {

@@ -1,4 +1,4 @@
-// The window's events as input.
+// Converts the events of the SDL window to input events.
 #include <SDL2/SDL.h>
 
 #include "engine/render/Window.h"
@@ -12,7 +12,7 @@ namespace {
 
 constexpr SDL_FingerID MOUSE = -1, NOBODY = -2;
 
-/// SDL's fingers have any numbers, ours count from 0. The mouse is one of them.
+/// SDL's ids of the fingers, by our finger number. The mouse counts as a finger.
 std::vector<SDL_FingerID> fingers;
 
 int NumberOf(SDL_FingerID id, bool leaves) {
@@ -29,7 +29,7 @@ Vec2 MousePixel(Uint32 windowId, int x, int y) {
   return width > 0 && height > 0 ? Window::ToScreen({float(x) / float(width), float(y) / float(height)}) : Vec2();
 }
 
-/// Else what waits beside the screen would be touched.
+/// Returns false outside of the screen, where hidden parts of the UI lie that must not be touched.
 bool IsOnScreen(Vec2 at) {
   const Vec2 screen = Screen::Size();
   return at.x >= 0 && at.y >= 0 && at.x <= screen.x && at.y <= screen.y;
@@ -69,13 +69,14 @@ void Compose(const auto& word) {
   Input::QueueEvent({.Action = InputEvent::Compose, .Text = word.text, .From = word.start, .Count = word.length});
 }
 
-/// Who leaves the window may never tell it of the release. Fingers that the game has yet to hear of count too.
+/// Cancels all touches. After the window has lost the focus, SDL may not report that fingers are lifted. Events that
+/// are still queued are cancelled, too.
 void CancelFingers() {
   for (int i = 0; i < int(fingers.size()); ++i) Input::QueueEvent({.Action = InputEvent::Cancel, .Finger = i});
   fingers.clear();
 }
 
-/// What the player has written so far counts, and whoever sends it does so while the program still waits for that.
+/// Ends editing, so that the text is committed and sent before the program exits.
 void EndWriting() {
   World::Post([] { Input::SetFocus(nullptr); });
 }
@@ -110,16 +111,16 @@ void Hear(const SDL_Event& event) {
     case SDL_KEYDOWN:
     case SDL_KEYUP: AddKey(event.key); break;
     case SDL_TEXTINPUT: Type(event.text.text); break;
-    case SDL_SYSWMEVENT:  // only while a secret is typed
+    case SDL_SYSWMEVENT:  // enabled only while a secret is typed
       if (std::string typed = TextFromX11Key(*event.syswm.msg); !typed.empty()) Type(std::move(typed));
       break;
     case SDL_TEXTEDITING: Compose(event.edit); break;
-    case SDL_TEXTEDITING_EXT:  // a long word
+    case SDL_TEXTEDITING_EXT:  // a composition of more than 32 bytes
       Compose(event.editExt);
       SDL_free(event.editExt.text);
       break;
     case SDL_QUIT: EndWriting(); break;
-    case SDL_WINDOWEVENT:  // SDL begins with text input on
+    case SDL_WINDOWEVENT:  // SDL starts with text input enabled
       if (event.window.event == SDL_WINDOWEVENT_SHOWN && !Input::Focus()) SDL_StopTextInput();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) CancelFingers();
       if (event.window.event == SDL_WINDOWEVENT_CLOSE) EndWriting();
@@ -143,7 +144,8 @@ void Input::ShowKeyboard(bool on, bool secret) {
   SDL_EventState(SDL_SYSWMEVENT, isPlain ? SDL_ENABLE : SDL_DISABLE);
   if (!on || isPlain) return SDL_StopTextInput();
   SDL_StartTextInput();
-  SDL_PumpEvents();  // only now some input methods hand over the word that they were told to end. Its field has it
+  // Some input methods commit the ended composition only now. It is dropped, since its field already has the text.
+  SDL_PumpEvents();
   for (SDL_Event late; SDL_PeepEvents(&late, 1, SDL_GETEVENT, SDL_TEXTEDITING, SDL_TEXTEDITING_EXT) > 0;) {
     if (late.type == SDL_TEXTEDITING_EXT) SDL_free(late.editExt.text);
   }

@@ -1,4 +1,4 @@
-// What SDL tells, as the game reads it.
+// Tests how events of the SDL window become input.
 #include <SDL2/SDL_events.h>
 #include <gtest/gtest.h>
 
@@ -8,7 +8,7 @@
 
 using namespace Engine;
 
-/// Mesa's software driver keeps a texture now and then.
+/// Mesa's software driver sometimes leaks a texture.
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
 
 namespace {
@@ -31,7 +31,7 @@ void Press(SDL_Keycode key) {
   World::Step(0.03);
 }
 
-/// Tells what has been written.
+/// Records the typed text.
 struct Writer : TextInputListener {
   std::string heard;
   ~Writer() { Input::SetFocus(nullptr); }
@@ -48,7 +48,7 @@ TEST(WindowInput, FingersGetTheLowestFreeNumber) {
   Finger(SDL_FINGERDOWN, 4711, 0.25f, 0.25f);
   ASSERT_EQ(Input::Touches().size(), 1u);
   EXPECT_EQ(Input::Touches()[0].Finger, 0);
-  EXPECT_EQ(Input::Touches()[0].Position, Screen::Size() * Vec2(0.25f, 0.75f));  // from the lower left
+  EXPECT_EQ(Input::Touches()[0].Position, Screen::Size() * Vec2(0.25f, 0.75f));  // y counts from the lower edge
   Finger(SDL_FINGERDOWN, 12, 0.5f, 0.5f);
   EXPECT_EQ(Input::Touches()[1].Finger, 1);
   Finger(SDL_FINGERUP, 4711, 0.25f, 0.25f);
@@ -58,7 +58,7 @@ TEST(WindowInput, FingersGetTheLowestFreeNumber) {
   World::Step(0.03);
   Finger(SDL_APP_WILLENTERBACKGROUND, 0, 0, 0);
   for (const Touch& touch : Input::Touches()) EXPECT_EQ(touch.State, Touch::Cancelled);
-  EXPECT_EQ(Input::Mouse(), Screen::Size() / 2);  // stays where it was
+  EXPECT_EQ(Input::Mouse(), Screen::Size() / 2);  // the mouse position stays as it was
   World::Step(0.03);
   EXPECT_TRUE(Input::Touches().empty());
 }
@@ -68,7 +68,7 @@ TEST(WindowInput, NobodyTouchesWhatWaitsBesideTheScreen) {
   Finger(SDL_FINGERDOWN, 1, 1.1f, 0.5f);
   EXPECT_TRUE(Input::Touches().empty());
   Finger(SDL_FINGERUP, 1, 0.9f, 0.5f);
-  Finger(SDL_FINGERDOWN, 1, 1, 0);  // the last row and column belong to it
+  Finger(SDL_FINGERDOWN, 1, 1, 0);  // the last row and column of pixels still count
   EXPECT_EQ(Input::Touches().size(), 1u);
   Finger(SDL_FINGERUP, 1, 1.1f, 0.5f);
   EXPECT_EQ(Input::Touches().back().State, Touch::Ended) << "who slides off lets go there";
@@ -161,7 +161,7 @@ TEST(WindowInput, WhoClosesTheWindowHasWrittenWhatStandsThere) {
 }
 
 TEST(WindowInput, NoWordComesBackInTheNextWriting) {
-  // It stays open: once a driver is unloaded, what it never frees counts as a leak.
+  // The window stays open: once the driver is unloaded, memory that it never frees counts as a leak.
   Window::Open({.Hidden = true});
   Input::ListenToWindow();
   for (int i = 0; i < 2; ++i) World::Step(0.03);

@@ -18,7 +18,7 @@ std::string TextFromX11Key(const SDL_SysWMmsg& message) {
   std::string typed;
   for (const char letter : std::string_view(latin, size_t(count))) {
     const auto code = static_cast<unsigned char>(letter);
-    if (code < ' ' || (code >= 0x7F && code < 0xA0)) continue;  // Enter and the like
+    if (code < ' ' || (code >= 0x7F && code < 0xA0)) continue;  // control characters such as Enter
     if (code >= 0x80) typed += char(0xC0 | code >> 6);
     typed += char(code < 0x80 ? code : 0x80 | (code & 0x3F));
   }

@@ -5,7 +5,8 @@ struct SDL_SysWMmsg;
 
 namespace Engine {
 
-/// What a key of X's keyboard types, without any input method: its layout's character. Nothing for all other messages.
+/// Returns the character that an X11 key event types by the keyboard layout, without an input method. Empty for other
+/// messages.
 std::string TextFromX11Key(const SDL_SysWMmsg& message);
 
 }  // namespace Engine

@@ -55,7 +55,7 @@ AsyncResult<BundleRef> AssetLoader::Request(const std::string& url, bool useUpda
 }
 
 Task<> AssetLoader::Run(std::string url, bool useUpdateAddByte, AsyncResult<BundleRef> load) {
-  struct Guard {  // if this loader ends first, the others shall not wait for it
+  struct Guard {  // fails the request if this loader is destroyed, since other loaders may wait for it
     Shared& shared;
     const std::string& url;
     const AsyncResult<BundleRef>& load;
@@ -96,7 +96,7 @@ Task<BundleRef> AssetLoader::Fetch(std::string url, bool useUpdateAddByte) {
     Log.Debug("Temp: ", path);
     _timeRefs->Stamp(saveDirPath, *name);
   } else {
-    CatchAndLog([&] { Files::Remove(path); });  // else it would stay broken for ever
+    CatchAndLog([&] { Files::Remove(path); });  // otherwise it would be found damaged each time
   }
   co_return bundle;
 }
@@ -135,7 +135,7 @@ Task<> AssetLoader::AsyncGetWebReq(std::string url, std::string name, bool useUp
   const std::string aside = ContentPaths::TemporaryCache() + "/" + name;
   const Callback<void(WebRequest&)> keepsIt = [&](WebRequest& request) { request.ToFile(aside); };
   const auto reply = co_await Try(Download(url, OnFailedConnection, progress, keepsIt));
-  report(expected);  // also if it failed: whoever waits for the sum goes on without it
+  report(expected);  // after a failure, too, so that the progress can reach its end
   if (!reply) std::rethrow_exception(reply.Error);
   Files::Move(aside, saveDirPath + name);
   Log.Debug("Download saved to: ", name);

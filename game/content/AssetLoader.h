@@ -10,31 +10,31 @@ namespace Halvo {
 
 using BundleRef = std::shared_ptr<Bundle>;
 
-/// Downloads bundles into the device's storage and opens them there. All loaders of this kind share what is open and
-/// what is on its way, but each runs at most five downloads at once.
+/// Downloads bundles into the device's storage and opens them there. All AssetLoaders share the open bundles and the
+/// running downloads, but each one runs at most five downloads at a time.
 class AssetLoader : public Owner {
  public:
   static constexpr std::string_view Extension = ".ab";
   static constexpr int LoadThrottleSize = 5;
 
-  ObservableValue<float> LoadingState;  // of the latest download, 0 to 1
+  ObservableValue<float> LoadingState;  // progress of the latest download, from 0 to 1
   Callback<void(uint64_t added)> UpdateAddByte;
   FailureHandler OnFailedConnection, OnDiskFullError;
-  WeakRef<ResourceListProvider> _listProvider;  // knows how large bundles are
+  WeakRef<ResourceListProvider> _listProvider;  // knows the sizes and hashes of the bundles; may be null
 
   AssetLoader();
   ~AssetLoader() override { CancelOwned(); }
 
-  /// Below the root of all bundles.
+  /// Returns the address of a bundle by its category, which is its folder, and its name without extension.
   static std::string Url(std::string_view category, std::string_view name);
 
-  /// Begins inside the call. Null if what came is no bundle; the next request tries again.
-  /// With useUpdateAddByte the download counts in the progress that players see.
+  /// Starts loading at once. Returns null if the file is no valid bundle; it is deleted then, and the next call
+  /// downloads it again. With `useUpdateAddByte` the download counts for the progress that players see.
   Task<BundleRef> CreateLoadTask(std::string url, bool useUpdateAddByte);
   Task<std::vector<BundleRef>> CreateLoadTasks(const std::vector<std::string>& urls, bool useUpdateAddByte);
   bool StartedDownload(std::string_view url) const;
 
-  /// Closes all bundles. What came out of them stays.
+  /// Closes all bundles. Assets that were loaded from them stay valid.
   void MemPurge() { _MemPurgeByDirectory(""); }
   void _MemPurgeByDirectory(std::string_view text);
   void _ClearCacheList() { _timeRefs->ClearCacheList(saveDirPath); }
@@ -42,13 +42,13 @@ class AssetLoader : public Owner {
   const std::string& SaveDirPath() const { return saveDirPath; }
 
  protected:
-  /// Null if the bundle lacks it or it is of another type.
+  /// Returns null if the bundle has no such asset, or it has another type.
   template <class T> Task<std::shared_ptr<T>> LoadAsset(std::string url, std::string asset, bool useUpdateAddByte) {
     const BundleRef bundle = co_await CreateLoadTask(url, useUpdateAddByte);
     if (!bundle) co_return nullptr;
     co_return co_await bundle->Get<T>(asset);
   }
-  /// The first of this type among the asset and its parts.
+  /// Returns the first T among the asset and its parts, or null.
   template <class T> Task<std::shared_ptr<T>> LoadFirst(std::string url, std::string asset, bool useUpdateAddByte) {
     const BundleRef bundle = co_await CreateLoadTask(url, useUpdateAddByte);
     if (!bundle) co_return nullptr;

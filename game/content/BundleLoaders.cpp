@@ -7,12 +7,12 @@
 namespace Halvo {
 namespace {
 
-/// Without "furniture_".
+/// Removes "furniture_".
 std::string_view ShortName(std::string_view id) {
   return id.substr(std::min<size_t>(id.size(), std::string_view("furniture_").size()));
 }
 
-// These are large or close to the eye and always fine.
+// Large pieces, and those that are seen from near, always have the highest resolution.
 constexpr std::string_view exceptionId[]{"landmark", "other_yume_cube", "villa-country-door", "house_"};
 
 std::string_view GradePrefix(std::string_view id, GradeIndetifier grade) {
@@ -24,7 +24,7 @@ std::string BuiltInSkel(std::string_view id, std::string_view name) {
   return StringUtility::join("Mock/Skel/", id, "/", name, "_SkeletonData");
 }
 
-/// A skeleton with its pictures, which lie beside it in the bundle.
+/// Loads a skeleton and its atlas, which is in the same bundle.
 Task<std::shared_ptr<SkeletonData>> GetSkel(BundleRef bundle, std::string name) {
   const auto data = co_await bundle->Get<SkeletonData>(name + "_SkeletonData");
   if (data && !data->Images) data->Images = co_await bundle->Get<Atlas>(data->AtlasName);
@@ -97,7 +97,7 @@ Task<SkeletonRef> SkelLoader::LoadAndCheckSkel(std::string category, std::string
   co_return builtIn;
 }
 
-// ---- all others
+// ---- everything else
 
 Task<SpriteRef> OtherLoader::LoadFaqTex(std::string objName) {
   const auto sprite = co_await LoadFirst<Sprite>(Url("faq", objName), objName, false);
@@ -161,7 +161,7 @@ Task<> OtherLoader::InitDownLoad() {
   co_await CreateLoadTasks(urls, true);
 }
 
-// ---- records that come in bundles
+// ---- record types in bundles
 
 [[maybe_unused]] static const bool ready = [] {
   Resources::Register<SkinUIMasta>("skin", {"json"}, [](RawAsset raw) {
@@ -171,7 +171,7 @@ Task<> OtherLoader::InitDownLoad() {
       return skin;
     };
   });
-  // {"wave":{"front":[...],"back":[...]}}
+  // Format: {"wave":{"front":[...],"back":[...]}}
   Resources::Register<TimelineActionScriptable>("actions", {"json"}, [](RawAsset raw) {
     const auto file = Json::Parse(std::move(raw.Content));
     if (!file) throw std::runtime_error("no JSON");

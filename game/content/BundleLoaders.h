@@ -11,10 +11,11 @@ namespace Halvo {
 
 using TobuKit::Isometric::Direction;
 
-/// How fine the pictures of furniture are.
+/// Resolution of furniture pictures.
 enum class GradeIndetifier { High, Normal, Low };
 
-/// Furniture by id, which begins with "furniture_". Each has a bundle of its own; so has what surrounds the garden.
+/// Loads furniture by its id, which begins with "furniture_". Each piece has its own bundle, and so has each piece of
+/// scenery around the garden.
 class FurnitureAssetProvider final : public AssetLoader {
  public:
   ~FurnitureAssetProvider() override { CancelOwned(); }
@@ -24,24 +25,25 @@ class FurnitureAssetProvider final : public AssetLoader {
   bool StartedFurnitureDownLoad(std::string_view id) const { return StartedDownload(FurnitureUrl(id)); }
   bool StartedOuterFurnitureDownLoad(std::string_view id) const { return StartedDownload(BundleFurnitureUrl(id)); }
 
-  /// All three give null if the bundle lacks it.
+  /// These three return null if the bundle has no such asset.
   Task<AtlasRef> LoadFurnitureAtlas(std::string id, GradeIndetifier grade, bool useUpdateAddByte);
   Task<SpriteRef> LoadBundleFurnitureAsync(std::string id, bool useUpdateAddByte);
   Task<SkeletonRef> LoadFurnitureSkel(std::string id, Direction direction, bool useUpdateAddByte);
 };
 
-/// Skeletal animations that are neither furniture nor part of the game.
+/// Loads skeletal animations other than those of furniture.
 class SkelLoader final : public AssetLoader {
  public:
   ~SkelLoader() override { CancelOwned(); }
 
-  /// What ships with the game comes first. Null if the bundle lacks it.
+  /// Prefers an animation that ships with the game. Returns null if the bundle has none.
   Task<SkeletonRef> LoadSkel(std::string category, std::string id, bool useUpdateAddByte);
-  /// The bundle comes first. Never fails: null if there is none at all.
+  /// Prefers the bundle to what ships with the game. Returns null if there is neither, and doesn't throw if the
+  /// download fails.
   Task<SkeletonRef> LoadAndCheckSkel(std::string category, std::string id);
 };
 
-/// All other bundles: banners, avatar pictures, skins, music, actions.
+/// Loads everything else that comes in bundles: banners, avatar pictures, skins, music, actions.
 class OtherLoader final : public AssetLoader {
  public:
   ~OtherLoader() override { CancelOwned(); }
@@ -54,7 +56,7 @@ class OtherLoader final : public AssetLoader {
   Task<ClipRef> LoadBGM(std::string id);
   Task<std::shared_ptr<TimelineActionScriptable>> LoadTimelineAction();
 
-  // ---- the bundles of the first start
+  // ---- bundles that the first start downloads
   bool InitDownLoadIsEnd(const ResourceListProvider& provider) const;
   std::vector<std::string> GetInitDownLoadList(const ResourceListProvider& provider) const;
   Task<> InitDownLoad();

@@ -1,4 +1,4 @@
-// Bundles, the lists that tell which of them have changed, and the first download.
+// Tests bundles, resource lists and the first download.
 #include "game/content/ContentTest.h"
 #include "game/content/InitFurnitureAsset.h"
 
@@ -59,7 +59,7 @@ TEST_F(Bundles, ThatHaveChangedAreDownloadedAgain) {
     EXPECT_EQ(content.GetFurnitureDownLoadSize({"lamp.ab"}), 0);
   }
   PutBundles("furniture", {{"lamp.ab", Ab("lamp", 7)}, {"table.ab", Ab("table")}});
-  // Even if nobody knows any more what was there before.
+  // Also if the times of use or the old list are lost.
   for (const std::string lost : {"", "ab/furniture/furniture.yr"}) {
     if (!lost.empty()) {
       Files::Write(Stored("ab/furniture/lamp.ab"), Ab("lamp", 4));
@@ -78,14 +78,14 @@ TEST_F(Bundles, AndPicturesThatAreNotWhatTheirListSaysAreNotKept) {
   Put("content/content.yr", List({{"map/map.yr", pictures}}));
   ContentLoader content;
   ASSERT_TRUE(Wait(content.ResourceCheck()));
-  for (const int width : {4, 7}) {  // the host gives the old one for a while
+  for (const int width : {4, 7}) {  // during an update the host still sends the old file
     Put("content/map/a.png", Png(width));
     EXPECT_EQ((*Wait(TextureLoader(true).CreateLoadTask(URLConfiguration::ContentRoot() + "map/a.png")))->Width(),
               width);
     EXPECT_EQ(Files::Exists(Cached("tex/map/a.png")), width == 7);
     Put(LAMP, Ab("lamp", width));
     EXPECT_TRUE(Wait(content.LoadFurnitureAtlas("furniture_lamp", GradeIndetifier::High)));
-    EXPECT_TRUE(content.StartedFurnitureDownLoad("furniture_lamp"));  // it is used all the same
+    EXPECT_TRUE(content.StartedFurnitureDownLoad("furniture_lamp"));  // used all the same
     EXPECT_EQ(Files::Exists(Stored("ab/furniture/lamp.ab")), width == 7);
     content.MemPurgeByDirectory("");
   }
@@ -118,7 +118,7 @@ TEST_F(Bundles, OfTheFirstStartGoOnWhereTheyStopped) {
   {
     ContentLoader content;
     EXPECT_FALSE(content.InitDownLoadIsEnd());
-    EXPECT_EQ(content.GetInitDownLoadSize(), 0);  // nobody knows yet
+    EXPECT_EQ(content.GetInitDownLoadSize(), 0);  // unknown without lists
     ASSERT_TRUE(Wait(content.AssetListResourceCheck()));
     Owner player;
     Start(player, content.InitDownLoad());
@@ -146,7 +146,7 @@ TEST_F(Bundles, FailuresReachWhoeverWatches) {
   EXPECT_FALSE(Wait(content.LoadFilmData("a")));
   EXPECT_FALSE(Wait(content.LoadBGM("A")));
   EXPECT_EQ(failures, 3);
-  EXPECT_FALSE(Wait(content.LoadFilmBin("a")));  // its callers say so themselves
+  EXPECT_FALSE(Wait(content.LoadFilmBin("a")));  // here the callers report failures themselves
   EXPECT_EQ(failures, 3);
 }
 

@@ -6,9 +6,9 @@
 
 namespace Halvo {
 
-/// Files of which nobody else could tell whether they are still as they were written: a hash stands at their end.
+/// Appends a hash of the content, for files whose hash is on no list.
 Bytes AddChecksum(Bytes content);
-/// None if the file was damaged or cut.
+/// Returns the content without its hash. None if the file is damaged or incomplete.
 std::optional<Bytes> RemoveChecksum(Bytes file);
 
 }  // namespace Halvo

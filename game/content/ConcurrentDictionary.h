@@ -12,10 +12,10 @@
 
 namespace Halvo {
 
-/// Values by text, from any thread.
+/// Thread-safe map with strings as keys.
 template <class T> class ConcurrentDictionary {
  public:
-  /// Throws if there is none.
+  /// Throws std::out_of_range if there is no such key.
   T operator[](std::string_view key) const {
     if (auto value = Find(key)) return *value;
     throw std::out_of_range("there is no " + std::string(key));
@@ -27,7 +27,7 @@ template <class T> class ConcurrentDictionary {
   }
   void Set(const std::string& key, T value) {
     const std::unique_lock lock(_rwl);
-    std::swap(_dic[key], value);  // the old one goes after the lock
+    std::swap(_dic[key], value);  // the old value is destroyed after the lock has been released
   }
   std::vector<std::string> Keys() const {
     const std::shared_lock lock(_rwl);
@@ -40,7 +40,7 @@ template <class T> class ConcurrentDictionary {
     return _dic.contains(key);
   }
   bool Remove(std::string_view key) {
-    typename Map::node_type old;  // goes after the lock
+    typename Map::node_type old;  // destroyed after the lock has been released
     const std::unique_lock lock(_rwl);
     const auto found = _dic.find(key);
     if (found == _dic.end()) return false;

@@ -1,4 +1,4 @@
-// Pictures that come from the device, the check of what has changed on the host, and what stays in memory.
+// Measures loading cached pictures, comparing 20,000 files with a resource list, and the memory in use after ten areas.
 #include <GLES3/gl3.h>
 #include <unistd.h>
 
@@ -40,7 +40,7 @@ class ABenchDevice {
   }
 };
 
-/// With enough in it that it has to be decoded, like a thumbnail.
+/// Returns a picture with enough detail to take some time to decode.
 Bytes Thumbnail(int number, int size) {
   Picture picture(size, size, {0, 0, 0, 0});
   for (int y = 0; y < size; ++y) {
@@ -76,7 +76,7 @@ const Bench::Row WARM("content-warm", [] {
     glFinish();
     for (auto& url : urls) loader.ClearCacheFile(url);
   };
-  // The pictures come to the main thread as well, which lets them go.
+  // Reference: decodes the same pictures in the background and passes them to the main thread.
   const auto decode = [&] {
     int done = 0;
     for (const Bytes& file : files) {
@@ -94,7 +94,7 @@ const Bench::Row WARM("content-warm", [] {
   return result;
 });
 
-// ---- the check of 20,000 files
+// ---- comparing 20,000 files
 
 template <class T> void Put(Bytes& bytes, T number) {
   for (size_t i = 0; i < sizeof number; ++i) bytes += char(uint64_t(number) >> 8 * i);
@@ -117,7 +117,7 @@ const Bench::Row CHECK("content-check", [] {
     Put(entries, uint32_t(Fnv1::Hash32(file)));
     Put(entries, uint64_t(SIZE));
   }
-  // Each time the host has another list, with one file more or less.
+  // The host's list alternately has one more file.
   std::atomic<bool> hasMore = false;
   TestServer host([&](auto&) {
     Bytes list;
@@ -151,7 +151,7 @@ const Bench::Row CHECK("content-check", [] {
   return Bench::Compare(ours, read, 5);
 });
 
-// ---- what stays after ten places
+// ---- memory after ten areas
 
 Bytes Furniture(const std::string& name, int number) {
   return Archive::Pack({{"manifest.json", R"({"assets":[{"name":")" + name + R"(","type":"sprite","file":"a.png"}]})"},
@@ -165,7 +165,7 @@ const Bench::Row MEMORY("content-memory", [] {
   const auto content = std::make_unique<ContentLoader>();
   std::vector<TextureRef> pictures;
   std::vector<SpriteRef> sprites;
-  /// Leaves the place before and shows all of this one.
+  /// Leaves the last area and loads all pictures of this one.
   const auto visit = [&](int place) {
     Owner player;
     bool done = false;
@@ -187,7 +187,7 @@ const Bench::Row MEMORY("content-memory", [] {
     };
     Start(player, flow);
     while (!done) World::Step(1 / 30.0);
-    for (int i = 0; i < 90; ++i) World::Step(1 / 30.0);  // what was shown last goes a little later
+    for (int i = 0; i < 90; ++i) World::Step(1 / 30.0);  // what was shown last is released after a while
     return Bench::Memory();
   };
   Bench::Result result;

@@ -13,12 +13,12 @@ namespace {
 
 WeakRef<ContentLoader> first;
 
-/// All portals look alike.
+/// All portals have the same picture.
 std::string PortalOr(std::string code) {
   return code.starts_with("furniture_portal") ? "furniture_portal_garden" : code;
 }
 
-/// Names of bundles are written small.
+/// Names of bundles are lower-case.
 std::string ToLower(std::string name) {
   for (char& letter : name) letter = letter >= 'A' && letter <= 'Z' ? char(letter - 'A' + 'a') : letter;
   return name;
@@ -53,7 +53,7 @@ ContentLoader::ContentLoader()
 
 ContentLoader::~ContentLoader() { CancelOwned(); }
 
-// ---- what all loads have in common
+// ---- logging and paths
 
 template <class T> Task<T> ContentLoader::Warned(Task<T> load, std::string name, std::string code) {
   auto result = co_await Try(std::move(load));
@@ -149,7 +149,7 @@ Task<std::string> ContentLoader::LoadFilmData(std::string id) {
   return Text("LoadCinemaScript", id, "cinema/script/", id);
 }
 
-/// The list under a key. Throws if there is none.
+/// Returns the list under this key. Throws if there is none.
 static std::pair<JsonRef, std::span<const Json>> ReadList(const std::string& text, std::string_view key) {
   const JsonRef json = Json::Parse(text);
   if (!json || (*json)[key].GetKind() != Json::Kind::List)
@@ -240,7 +240,7 @@ Task<std::pair<JsonRef, TextureRef>> ContentLoader::LoadGrowthContent(std::strin
   co_return both;
 }
 
-// ---- out of bundles
+// ---- assets from bundles
 
 Task<SpriteRef> ContentLoader::LoadFaqSprite(std::string objName) {
   return Told(_otherLoader.LoadFaqTex(objName), objName);
@@ -273,7 +273,7 @@ Task<SkeletonRef> ContentLoader::LoadFurnitureSkel(std::string id, Direction dir
   return _furnitureProvider.LoadFurnitureSkel(id, direction, useUpdateAddByte);
 }
 Task<SkeletonRef> ContentLoader::LoadSkel(std::string category, std::string id, bool useUpdateAddByte) {
-  if (category == "fishing") id = ToLower(id);  // as its size is asked for
+  if (category == "fishing") id = ToLower(id);  // as in GetFishingDownLoadSize()
   return Told(_skelLoader.LoadSkel(category, id, useUpdateAddByte), id);
 }
 Task<SkeletonRef> ContentLoader::LoadSkinSkel(std::string category, std::string id) {
@@ -281,7 +281,7 @@ Task<SkeletonRef> ContentLoader::LoadSkinSkel(std::string category, std::string 
   return _skelLoader.LoadAndCheckSkel(category, id);
 }
 
-// ---- what is to come
+// ---- updates, and sizes of downloads
 
 Task<> ContentLoader::ResourceCheck() {
   std::vector<Task<>> checks;
@@ -339,7 +339,7 @@ Task<> ContentLoader::MemCachePurge(bool isLeaving) {
   _metaCacheDic.clear();
   _otherLoader.MemPurge();
   _textureLoader.MemPurge(isLeaving);
-  co_await NextFrame();  // what has just been destroyed goes at the end of this one
+  co_await NextFrame();  // destroyed nodes release their content at the end of this frame
   Assets::Trim();
 }
 

@@ -1,8 +1,8 @@
 #pragma once
-// All content that does not ship with the game: pictures, texts, records, bundles. Features reach it with
+// Loads all content that doesn't ship with the game: pictures, texts, records, bundles. Features use it with
 //   co_await Main().ContentLoader()->LoadFurnitureImage(code)
-// or, where there is no presenter, with ContentLoader::Instance(). A load that fails throws; players hear of lost
-// connections from the root presenter.
+// or, without a presenter, with ContentLoader::Instance(). A load that fails throws. The root presenter tells players
+// when the connection is lost.
 #include "game/content/BundleLoaders.h"
 #include "game/content/GrowthContentSpecifier.h"
 #include "game/content/TextLoader.h"
@@ -13,16 +13,16 @@ namespace Halvo {
 
 class ContentLoader final : public Owner, public IBgmLoader {
  public:
-  FailureHandler FailedConnection;  // a download has failed
+  FailureHandler FailedConnection;  // called when a download has failed
   FailureHandler DiskFullError;
 
   ContentLoader();
   ~ContentLoader() override;
-  /// The first one that was made and still lives, or null.
+  /// Returns the first ContentLoader that was created and still exists, or null.
   static ContentLoader* Instance();
 
   // ---- pictures
-  Task<std::vector<TextureRef>> LoadNPCTexture(std::string code, bool is2x);  // the body and its faces
+  Task<std::vector<TextureRef>> LoadNPCTexture(std::string code, bool is2x);  // the body and the faces
   Task<TextureRef> LoadAvatarItemContent(std::string category, std::string code, bool is2x);
   Task<TextureRef> LoadAnimalAvatarParts(std::string code, bool is2x);
   Task<TextureRef> LoadNpcNameLabel(std::string code);
@@ -31,7 +31,7 @@ class ContentLoader final : public Owner, public IBgmLoader {
   Task<TextureRef> LoadFurnitureImage(std::string code, bool useUpdateAddByte = false);
   Task<TextureRef> LoadSoilContent(std::string code);
   Task<TextureRef> LoadItemContent(std::string code);
-  /// Any other, by its whole address.
+  /// Loads any other picture by its complete address.
   Task<TextureRef> LoadTexture(std::string url) { return _textureLoader.CreateLoadTask(std::move(url)); }
   TextureLoader& Textures() { return _textureLoader; }
 
@@ -40,10 +40,10 @@ class ContentLoader final : public Owner, public IBgmLoader {
   Task<std::string> LoadFarmAnimalAction(std::string id);
   Task<std::string> LoadFarmAnimalActionConfiguration();
   Task<std::string> LoadFilmData(std::string id);
-  Task<std::vector<std::string>> LoadAnimationFurnitureList();  // furniture that moves by a skeleton
+  Task<std::vector<std::string>> LoadAnimationFurnitureList();  // ids of furniture with a skeletal animation
   Task<std::vector<int32_t>> LoadTierList();                    // prices
 
-  // ---- FlatBuffers, for FBSFactory
+  // ---- FlatBuffers, to be parsed by FBSFactory
   Task<Bytes> LoadFarmAnimalActionBin(std::string id);
   Task<Bytes> LoadFilmBin(std::string id);
   Task<Bytes> LoadAvatarPartsBin(std::string category, std::string id, bool is2x);
@@ -51,19 +51,20 @@ class ContentLoader final : public Owner, public IBgmLoader {
   Task<Bytes> LoadAnimalAvatarPartsBin(std::string category, std::string id);
   Task<Bytes> LoadFarmAnimalColorBin(std::string code);
   Task<Bytes> LoadFacepartsBin(std::string category, std::string code, bool is2x);
-  static Task<Bytes> LoadDefaultAvatarPartsBin(std::string category, std::string id, bool is2x);  // ships with the game
+  // Part of the game's own assets.
+  static Task<Bytes> LoadDefaultAvatarPartsBin(std::string category, std::string id, bool is2x);
 
-  // ---- what items say about themselves
-  /// Furniture, scenery and plants, as their records read it. Null if it is no JSON object. With builtInFirst a
-  /// description that ships with the game counts before the host's.
+  // ---- item descriptions
+  /// Loads the JSON description of furniture, scenery or a plant. Returns null if it is no JSON object. With
+  /// `builtInFirst` a description that ships with the game is preferred to that of the content host.
   Task<JsonRef> LoadItemJson(std::string code, bool builtInFirst = false);
-  /// A plant's description and its picture at a level from 1 to 4.
+  /// Loads a plant's description and its picture at a level from 1 to 4.
   Task<std::pair<JsonRef, TextureRef>> LoadGrowthContent(std::string code, int level, bool isPlant);
   Task<std::pair<JsonRef, TextureRef>> LoadPlantContent(const GrowthContentSpecifier& plant) {
     return LoadGrowthContent(plant.Code, plant.Level, true);
   }
 
-  // ---- out of bundles; null if the bundle lacks it
+  // ---- assets from bundles; null if the bundle has no such asset
   Task<SpriteRef> LoadFaqSprite(std::string objName);
   Task<SpriteRef> LoadGachaSprite(std::string objName);
   Task<SpriteRef> LoadAreaListSprite(std::string objName);
@@ -77,15 +78,16 @@ class ContentLoader final : public Owner, public IBgmLoader {
   Task<SkeletonRef> LoadSkel(std::string category, std::string id, bool useUpdateAddByte = false);
   Task<SkeletonRef> LoadSkinSkel(std::string category, std::string id);
 
-  // ---- what has changed on the host, and how much is to come
+  // ---- updates, and sizes of downloads
   Task<> ResourceCheck();
   Task<> AssetListResourceCheck() { return _assetListProvider.UpdateResource(false); }
   Task<> ContentListResourceCheck() { return _contentListProvider.UpdateResource(false); }
   bool InitDownLoadIsEnd() const { return _otherLoader.InitDownLoadIsEnd(_assetListProvider); }
   int64_t GetInitDownLoadSize() const;
-  /// What the first start needs. What is there already is not downloaded again.
+  /// Downloads what the first start needs and the device doesn't have yet.
   Task<> InitDownLoad() { return _otherLoader.InitDownLoad(); }
-  // Bytes of those that are not on the device. Names of files end in ".ab", those of fishing do not.
+  // These return the bytes that are still to be downloaded. Furniture and characters are named by file, with ".ab";
+  // fishing assets without extension.
   int64_t GetFurnitureDownLoadSize(const std::vector<std::string>& files) const;
   int64_t GetOuterFurnitureDownLoadSize(const std::string& file) const;
   int64_t GetSkelNpcDownLoadSize(const std::string& file) const;
@@ -95,19 +97,18 @@ class ContentLoader final : public Owner, public IBgmLoader {
     return _furnitureProvider.StartedOuterFurnitureDownLoad(id);
   }
 
-  // ---- the progress that players see
-  ObservableValue<int64_t> DownLoadMaxFileSize;  // 0: nobody counts
+  // ---- download progress that players see
+  ObservableValue<int64_t> DownLoadMaxFileSize;  // 0: no progress is counted
   ObservableValue<uint64_t> DownLoadingFileSize;
   ObservableValue<float> NowDownloadProgress;
-  /// Counts from now on, and calls once when all have come.
+  /// Counts downloaded bytes from 0 again. `complete` is called once when they have reached `size`.
   void SetupDownloadState(int64_t size, Callback<void()> complete = {});
   void ResetDownloadFileSize() { SetupDownloadState(0); }
 
   // ---- memory
-  /// Lets go of all that nobody shows. Whoever leaves a place lets go of its pictures too: in two seconds they are
-  /// gone.
+  /// Releases all content that isn't in use. With `isLeaving`, pictures in use are destroyed too, after two seconds.
   Task<> MemCachePurge(bool isLeaving = true);
-  /// Keeps the pictures.
+  /// Releases texts, binary files and bundles, but no pictures. With `force`, unused engine assets, too.
   Task<> SetSecondaryMemCachePurge(bool force);
   bool IsExecutingMemCachePurge() const { return _executingMemCachePurge; }
   void DeleteAllTexture() { _textureLoader.DeleteAllLocalTempTime(); }
@@ -131,7 +132,7 @@ class ContentLoader final : public Owner, public IBgmLoader {
   OtherLoader _otherLoader;
   FurnitureAssetProvider _furnitureProvider;
   SkelLoader _skelLoader;
-  std::map<std::string, JsonRef> _metaCacheDic;  // by the address of the description
+  std::map<std::string, JsonRef> _metaCacheDic;  // item descriptions by their address
   TextureRef _plantLevel1Texture, _plantLevel2Texture;
   std::vector<std::string> _skelAnimationFurnitureList;
   std::vector<int32_t> _tierMap;

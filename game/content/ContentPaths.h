@@ -7,17 +7,17 @@
 
 namespace Halvo {
 
-/// Where downloads lie on the device.
+/// Paths of downloads on the device.
 namespace ContentPaths {
 
-std::string TemporaryCache();  // the system may clear it; without a slash at the end
+std::string TemporaryCache();  // Folder that the system may clear. Without a slash at the end.
 
-/// The name of a download below its cache: its address without the root and without what follows a "?". None if it
-/// would lead out of the cache.
+/// Returns the path of a download below its cache folder: its address without `root` and without the query. None if the
+/// path would lead out of the cache folder.
 std::optional<std::string> FileName(std::string_view url, std::string_view root);
 
-/// Whether the address lets its file be kept: it does not if it ends in "?" and a bare number, which asks for a new
-/// one.
+/// Returns whether a file from this address may be cached. False if the query is a bare number, which requests a new
+/// file each time.
 bool EnableCacheLoad(std::string_view url);
 
 }  // namespace ContentPaths

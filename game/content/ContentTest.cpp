@@ -1,4 +1,4 @@
-// Pictures, texts and files by address: once from the host, then from memory or from the device.
+// Tests loading by address: first from the host, then from memory or from the device.
 #include "game/content/ContentTest.h"
 #include "game/content/FBSFactory.h"
 #include "game/protocol/commands/CutScenes.h"
@@ -28,7 +28,7 @@ TEST_F(Content, IsDownloadedOnceAndThenReadFromTheDevice) {
   TextureLoader later(false);
   EXPECT_EQ((*Wait(later.CreateLoadTask(url + "?v=2")))->Width(), 5);
   EXPECT_EQ(Asked("content/item/cloth/a.png"), 1);
-  EXPECT_EQ((*Wait(later.CreateLoadTask(url + "?12")))->Width(), 5);  // asks for a new one
+  EXPECT_EQ((*Wait(later.CreateLoadTask(url + "?12")))->Width(), 5);  // a bare number requests a new file
   EXPECT_EQ(Asked("content/item/cloth/a.png"), 2);
 }
 
@@ -53,7 +53,7 @@ TEST_F(Content, HealsWithTheNextTry) {
     EXPECT_TRUE(Wait(loader.CreateLoadTask(url)));
     Files::Write(Cached("tex/a.png"), Png(5).substr(0, 40));
     loader.MemPurge(false);
-    EXPECT_FALSE(Wait(loader.CreateLoadTask(url)));  // the damaged one goes
+    EXPECT_FALSE(Wait(loader.CreateLoadTask(url)));  // the damaged file is deleted
     EXPECT_TRUE(Wait(loader.CreateLoadTask(url)));
   }
 }
@@ -83,7 +83,7 @@ TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
 TEST_F(Content, IsAskedForAgainAfterALongSilence) {
   TextureLoader loader(false);
   Put("content/first.png", Png(5));
-  EXPECT_TRUE(Wait(loader.CreateLoadTask(root + "first.png")));  // ends what was before
+  EXPECT_TRUE(Wait(loader.CreateLoadTask(root + "first.png")));  // a success ends the outage of the test before
   Answer("content/a.png", {.Status = 503});
   std::optional<bool> hasCome;
   Start(World::GlobalOwner(), [&]() -> Task<> { hasCome = bool(co_await Try(loader.CreateLoadTask(root + "a.png"))); });
@@ -220,7 +220,8 @@ TEST_F(Content, IndexIsReadAsFarAsItGoes) {
   }
   const Bytes whole = *Files::Read(file);
   EXPECT_EQ(TimeRefs(rules).Names(folder).size(), 2u);
-  EXPECT_EQ(Files::Read(file)->find("/elsewhere/"), Bytes::npos);  // what is no longer ours is forgotten
+  // Entries of folders outside of the cache are dropped.
+  EXPECT_EQ(Files::Read(file)->find("/elsewhere/"), Bytes::npos);
   for (size_t size = 0; size < whole.size(); ++size) {
     Files::Write(file, whole.substr(0, size));
     EXPECT_LT(TimeRefs(rules).Names(folder).size(), 2u) << size;
@@ -231,7 +232,7 @@ TEST_F(Content, ThatCameTooLateIsNotKeptInMemory) {
   Put("content/a.png", Png(5));
   TextureLoader loader(true);
   auto load = loader.CreateLoadTask(root + "a.png");
-  loader.ClearCacheFile(root + "a.png");  // the player has scrolled on
+  loader.ClearCacheFile(root + "a.png");  // released before it has loaded
   const std::weak_ptr<Texture> texture = *Wait(std::move(load));
   EXPECT_TRUE(texture.expired());
 }
@@ -246,7 +247,7 @@ TEST_F(Content, OfAViewGoesWhenMemoryIsLow) {
   EXPECT_NE(*Wait(view->CreateLoadTask(url)), shown);
   EXPECT_EQ(*Wait(game.CreateLoadTask(url)), kept);
   EXPECT_EQ(shown->Width(), 5);
-  game.MemPurge(true);  // by force: whoever shows it has two seconds
+  game.MemPurge(true);  // destroys it after two seconds, though it is in use
   EXPECT_EQ(kept->Width(), 5);
   RunFrames(70);
   EXPECT_EQ(kept->Width(), 0);

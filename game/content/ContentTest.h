@@ -15,7 +15,7 @@
 
 namespace Halvo {
 
-/// A content host with the files of a test, and a device that begins empty.
+/// Test fixture with a local content host and an empty device.
 class ContentTest : public CoreTest {
  protected:
   ContentTest() {
@@ -25,7 +25,7 @@ class ContentTest : public CoreTest {
     Settings::Set("contentHost", "localhost:" + std::to_string(_server.Port()));
   }
 
-  /// Paths below the host's root, like "content/a.png".
+  /// `path`: below the root of the host, like "content/a.png".
   void Put(const std::string& path, Bytes file) { Answer(path, {.Body = std::move(file)}); }
   void Answer(const std::string& path, TestReply reply) {
     const std::lock_guard lock(_mutex);
@@ -37,7 +37,7 @@ class ContentTest : public CoreTest {
   }
 
   static Bytes Png(int width, int height = 3) { return Picture(width, height, {9, 8, 7, 255}).ToPng(); }
-  /// A bundle with a picture.
+  /// Returns a bundle with one picture.
   static Bytes Ab(const std::string& asset, int width = 4) {
     return Archive::Pack(
         {{"manifest.json", R"({"assets":[{"name":")" + asset + R"(","type":"texture","file":"a.png"}]})"},
@@ -50,7 +50,7 @@ class ContentTest : public CoreTest {
     }
     return list;
   }
-  /// Publishes bundles with their lists.
+  /// Puts bundles on the host, with their resource lists.
   void PutBundles(const std::string& folder, const std::vector<std::pair<std::string, Bytes>>& files) {
     for (auto& [name, file] : files) Put("asset/android/" + folder + "/" + name, file);
     const Bytes list = List(files);

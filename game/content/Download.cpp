@@ -12,7 +12,8 @@ namespace {
 
 int lost = 0;
 
-/// Every host has a list of its lists. One that refuses it has lost its way, and what else it refuses is lost as well.
+/// Resource lists that were refused by their host. Each host has one, so it must be misconfigured, and whatever else it
+/// refuses counts as lost, too.
 std::set<std::string> refusedLists;
 
 /// Decides how long failing downloads are repeated, so that many files together wait only for some seconds.
@@ -37,7 +38,8 @@ bool IsFirstList(std::string_view url) {
   return url.ends_with(".yr") && (isIn(URLConfiguration::ContentRoot()) || isIn(URLConfiguration::ContentABRoot()));
 }
 
-/// Networks that want a login, and hosts under repair, answer everything with a page and say that all is well.
+/// Returns whether the reply is a web page. Networks that require a login, and hosts under maintenance, send one with
+/// status 200.
 bool IsPage(const WebReply& reply) {
   const std::string* const type = reply.Header("Content-Type");
   if (type && type->starts_with("text/html")) return true;
@@ -79,7 +81,7 @@ Task<WebReply> Download(std::string url, FailureHandler onFailedConnection, Call
     }
     if (reply.Error.empty()) reply.Error = "a web page came instead";
     const std::string text = reply.Error + " : " + url;
-    // What a host doesn't have may have been a guess, and whoever asked says so if it was none.
+    // A file that the host doesn't have is only a warning: it may be optional, and callers report it if not.
     Engine::Log::Write(isLost ? LogLevel::Error : LogLevel::Warning, "cannot download " + text);
     if (reply.DiskFull) throw FileError(text, true);
     if (isLost) ++lost;

@@ -7,17 +7,18 @@ namespace Halvo {
 
 using FailureHandler = Callback<void(std::exception_ptr)>;
 
-/// Brings what lies at an address. The progress is told once a frame, and whoever needs more than a plain question
-/// completes it. What is not there, cut short or a web page in place of a file throws, after the handler has heard of
-/// it; but a network or a host that ails for some seconds is asked again first. A full disk throws a FileError: the
-/// connection is good.
+/// Downloads a file. `progress` is called once a frame, `complete` before each try, to add headers and the like.
+///
+/// Repeats a download that fails because of the network or the host for some seconds. Then it calls
+/// `onFailedConnection` and throws; so it does at once if the host has no such file. A web page in place of a file
+/// counts as a failure. A full disk throws a FileError without calling `onFailedConnection`.
 Task<WebReply> Download(std::string url, FailureHandler onFailedConnection,
                         Callback<void(const WebRequest&)> progress = {}, Callback<void(WebRequest&)> complete = {});
 
-/// One didn't come although it may be there.
+/// Notified when a download has failed because of the network or the host, so that the file may exist.
 inline const Event<> DownloadFailed;
-/// How many downloads the network or an ailing host has cost since the game began. What a host doesn't have is none,
-/// unless it refuses even its list of all.
+/// Returns how many downloads have failed so since the program was started. Files that the host doesn't have don't
+/// count, unless it refuses even its list of resources.
 int FailedDownloadCount();
 
 }  // namespace Halvo

@@ -16,7 +16,7 @@ namespace {
 
 void Say(const std::string& failure, const std::exception& why) { Log::Error(failure, why.what()); }
 
-/// Null, without a word, if there is no file.
+/// Returns null if there is no file, and also logs an error if it is damaged.
 template <class Table, class T>
 std::shared_ptr<T> Parse(FBSFactory::File file, const std::string& failure, auto&& fill) {
   if (!file) return nullptr;
@@ -46,7 +46,7 @@ void FBSFactory::OnAwake() {
 }
 
 std::string FBSFactory::PathOf(std::string_view code) const {
-  // Some are named after what the content host has sent.
+  // Some codes come from the content host.
   if (!Files::IsSafePath(code)) throw std::runtime_error("no name for a file: " + std::string(code));
   return _path + std::string(code) + ".bin";
 }
@@ -137,7 +137,7 @@ template <class T> auto FBSFactory::Load(const std::string& code, const char* wh
   return fill(std::move(file), failure);
 }
 
-// Each by code, and from what somebody has loaded.
+// Defines two functions for each type: one loads a file by its code, the other parses a file that was loaded elsewhere.
 #define LOADS(Name, Data, Table, what, whatBytes, import)                                        \
   std::shared_ptr<Data> FBSFactory::Load##Name(const std::string& code) const {                  \
     return Load<Data>(code, what, [](File file, const std::string& failure) {                    \

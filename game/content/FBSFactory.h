@@ -12,24 +12,24 @@ struct MetaTexture;
 struct ScenarioGambitData;
 struct TimelineActionData;
 
-/// FlatBuffers on the device, a file for each code, and those that the content host sends. Loads give null if there is
-/// nothing or it is damaged; what fails is logged, and nobody has to catch it. A damaged file stays: it may be
-/// somebody's work.
+/// Saves and loads FlatBuffers on the device, one file for each code, and parses those of the content host. Loading
+/// returns null if the file doesn't exist or is damaged. Errors are logged, not thrown. Damaged files aren't deleted,
+/// since they may hold a player's work.
 class FBSFactory final : public QNKit::ComponentSingleton<FBSFactory> {
  public:
   using File = std::optional<Bytes>;
 
-  // ---- files. These throw, except for what is deleted.
-  /// Where they lie from now on, with a slash at the end.
+  // ---- files; these throw, except for DeleteFile() and DeleteFiles()
+  /// Sets the folder, with a slash at the end.
   void SetPath(std::string folder) { _path = std::move(folder); }
   bool FileExists(std::string_view code) const;
   File LoadFile(std::string_view code) const;
   void SaveFile(std::string_view code, std::string_view bytes) const;
   void DeleteFile(std::string_view code) const;
-  /// By names of files: "self_*".
+  /// `pattern`: file names with wildcards, like "self_*".
   void DeleteFiles(std::string_view pattern) const;
 
-  // ---- by code
+  // ---- records by code
   void SaveTimelineActionData(const std::string& code, const TimelineActionData& data) const;
   void SaveAvatarMetaTexture(const std::string& code, const MetaTexture& data) const;
   void SaveAnimalAvatarMetaTexture(const std::string& code, const MetaTexture& data) const;
@@ -50,7 +50,7 @@ class FBSFactory final : public QNKit::ComponentSingleton<FBSFactory> {
   std::shared_ptr<std::vector<std::string>> LoadStringArray(const std::string& code) const;
   std::shared_ptr<Bytes> LoadPng(const std::string& code) const;
 
-  // ---- from what somebody has loaded
+  // ---- parsing files that were loaded elsewhere
   static std::shared_ptr<TimelineActionData> ReadTimelineActionData(Bytes file);
   static std::shared_ptr<MetaTexture> ReadAvatarMetaTexture(Bytes file);
   static std::shared_ptr<MetaTexture> ReadAnimalAvatarMetaTexture(Bytes file);

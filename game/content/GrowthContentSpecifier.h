@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// What a plant shows.
+/// Tells which picture of a plant is needed.
 struct GrowthContentSpecifier {
   const std::string Code;
   const int Level;  // 1 to 4

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Loading may take more of each frame as long as this lives: the player waits for it.
+/// While one exists, loading assets may take a larger part of each frame. Use it while a loading screen is shown.
 struct HighPriorityLoading {
   HighPriorityLoading() { Assets::HighPriority(true); }
   ~HighPriorityLoading() { Assets::HighPriority(false); }

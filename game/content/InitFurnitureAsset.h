@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Bundles that the first start downloads, by their names below "furniture/". They stay on the device.
+/// Returns the files below "furniture/" that the first start downloads. They are never deleted from the device.
 const std::vector<std::string>& InitFurnitureAsset();
 bool IsInitFurnitureAsset(std::string_view file);
 

@@ -48,13 +48,13 @@ template <class T> AsyncResult<T> LoaderBase<T>::Request(const std::string& url)
 template <class T> Task<> LoaderBase<T>::Run(std::string url, AsyncResult<T> load) {
   struct Guard {
     const AsyncResult<T>& load;
-    ~Guard() { load.TryFail(std::make_exception_ptr(CancelledError())); }  // if the loader ends first
+    ~Guard() { load.TryFail(std::make_exception_ptr(CancelledError())); }  // if the loader is destroyed before
   };
   const Guard guard{load};
   const auto item = co_await Try(Fetch(url));
-  const bool isWanted = _referencesCountDic.contains(url);  // or the player has scrolled on
+  const bool isWanted = _referencesCountDic.contains(url);  // otherwise it was released while it loaded
   if (item && isWanted) _refs.Set(url, *item.Value);
-  _loading.Remove(url);  // who hears of a failure may ask again
+  _loading.Remove(url);  // before the result is set, since a listener may request it again
   if (item) load.TrySet(*item.Value);
   else load.TryFail(item.Error);
 }
@@ -75,7 +75,7 @@ template <class T> Task<T> LoaderBase<T>::Fetch(std::string url) {
   }
   Fetched fetched = co_await MainLoadTask(url);
   if (name && !fetched.File.empty()) {
-    // First, since a view may close while it is written, and no sweep would ever find the file.
+    // Stamped before writing: if the view closes meanwhile, the file must have an entry, or it would never be deleted.
     _timeRefs->Stamp(saveDirPath, *name);
     const auto write = [path, file = std::move(fetched.File)] { Files::Write(path, file); };
     const auto written = co_await Try(Background(write));
@@ -118,7 +118,7 @@ template <class T> std::optional<std::string> LoaderBase<T>::TempFileName(std::s
   return ContentPaths::FileName(url, URLConfiguration::ContentRoot());
 }
 
-/// What players upload changes under the same name.
+/// Players' uploads aren't cached, since they change under the same name.
 template <class T> bool LoaderBase<T>::IsLocalLoad(std::string_view url) const {
   return !saveDirPath.empty() && url.find("upcontent") == url.npos;
 }

@@ -9,41 +9,42 @@
 
 namespace Halvo {
 
-/// Content by address: from memory, from a load that is already running, from the cache folder or from the host.
+/// Loads content by its address: from memory, from the cache folder or from the host. Simultaneous requests for one
+/// address share a download.
 ///
-/// T is TextureRef or std::string. What this device cannot keep is handed on all the same; what it kept and cannot read
-/// again is deleted, so that the next request downloads it.
+/// T is TextureRef or std::string. If a file can't be written to the cache, it is returned all the same. A cached file
+/// that can't be read is deleted, so that the next request downloads it again.
 template <class T> class LoaderBase : public Owner {
  public:
   struct Options {
     LoggerType Logger = LoggerType::CoreContentTextLoader;
-    std::string SaveDirName = {};     // below the cache that the system may clear; empty: nothing is kept
-    uint64_t DeleteAfterSeconds = 0;  // without any use; 0: never
-    bool IsUILoader = false;          // it belongs to a view and forgets what it has when memory is low
+    std::string SaveDirName = {};     // folder below the system's cache folder; empty: nothing is cached on the device
+    uint64_t DeleteAfterSeconds = 0;  // age since the last use after which a cached file is deleted; 0: never
+    bool IsUILoader = false;          // whether it belongs to a view, and releases its content when memory is low
   };
   struct Fetched {
     T Item;
-    Bytes File;  // as it came, which is what the cache folder keeps, unless it is empty
+    Bytes File;  // bytes for the cache folder; empty: not cached
   };
 
   explicit LoaderBase(Options options);
   ~LoaderBase() override { CancelOwned(); }
 
-  /// Begins inside the call, and counts as one reference.
+  /// Starts loading at once, and adds a reference to the content. ClearCacheFile() releases it.
   Task<T> CreateLoadTask(std::string url);
-  /// In the order of the addresses. The first failure fails all.
+  /// Returns the contents in the order of `urls`. Throws if one of them fails.
   Task<std::vector<T>> CreateLoadTasks(const std::vector<std::string>& urls);
-  /// Releases one reference. True while there are others.
+  /// Releases one reference. Returns whether there are others.
   bool ClearCacheFile(std::string_view url);
 
-  /// Forgets what is in memory, by force also for those who still show it.
+  /// Releases all content in memory. With `force`, content in use is destroyed, too.
   void MemPurge(bool force);
   void OnLowMemory() {
     if (_isUILoader) MemPurge(false);
   }
   void DeleteLowMemoryAction();
-  void LocalTempTimeDelete();  // files that nobody has used for long
-  void LocalTempPurge();       // all files
+  void LocalTempTimeDelete();  // deletes cached files that have not been used for long
+  void LocalTempPurge();       // deletes all cached files
 
   bool IsLocalSave(std::string_view url) const;
   const std::string& SaveDirPath() const { return saveDirPath; }
@@ -63,7 +64,7 @@ template <class T> class LoaderBase : public Owner {
   Task<T> Fetch(std::string url);
 
   const std::string saveDirPath;
-  const uint64_t _deleteUnixTime;  // milliseconds
+  const uint64_t _deleteUnixTime;  // maximum age of cached files in milliseconds
   const bool _isUILoader;
   ConcurrentDictionary<T> _refs;
   ConcurrentDictionary<AsyncResult<T>> _loading;

@@ -30,7 +30,7 @@ class Reader {
   std::string_view _left;
 };
 
-/// "furniture.yr" of ".../furniture/".
+/// Returns "furniture.yr" for ".../furniture/".
 std::string ListName(std::string_view folderUrl) {
   folderUrl.remove_suffix(folderUrl.ends_with('/'));
   return std::string(folderUrl.substr(folderUrl.rfind('/') + 1)) + ".yr";
@@ -79,7 +79,7 @@ Task<> ResourceListLoader::Init() {
     }
   };
   _list = co_await Background(read);
-  // Without an old list nobody knows which files are still right, so that these themselves must tell.
+  // Without the old list, changed files can only be found by their content.
   if (!_list) co_await Update(Check::ByContent, false);
 }
 
@@ -88,7 +88,7 @@ Task<> ResourceListLoader::UpdateResouceList(bool isHardCheck) {
   return Update(isHardCheck ? Check::ByContent : Check::ByList, isHardCheck && _list);
 }
 
-/// Runs on any thread. The changed files go first: if the game ends in between, the old list still tells of them.
+/// Deletes changed files and then saves the list, so that an interrupted update is repeated. Thread-safe.
 ResourceListLoader::ListRef ResourceListLoader::Take(Bytes file, ListRef old, Check check, bool all,
                                                      const std::string& folder, const std::string& path) {
   auto list = std::make_shared<const ResourceList>(file);

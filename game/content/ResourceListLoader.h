@@ -13,7 +13,7 @@ struct Fnv1 {
   static int32_t Hash32(std::string_view bytes);
 };
 
-/// What the host has in one folder.
+/// List of all files in a folder of the content host, with their hashes.
 class ResourceList {
  public:
   struct HashData {
@@ -22,43 +22,43 @@ class ResourceList {
     int64_t Size = 0;
   };
 
-  /// Throws if the file does not read whole.
+  /// Throws if the file is incomplete.
   explicit ResourceList(std::string_view file);
   ResourceList(const ResourceList&) = delete;
 
-  const HashData* Find(std::string_view name) const;  // the first of this name, or null
+  const HashData* Find(std::string_view name) const;  // returns null if the list has no such file
 
-  int32_t Hash;  // of the file itself
+  int32_t Hash;  // hash of the list's own file
   std::vector<HashData> Entries;
 
  private:
   std::unordered_map<std::string_view, size_t> _places;
 };
 
-/// One list and the files that it names. When the host has changed some of them, the old ones are deleted here, so that
-/// they are downloaded again when somebody asks for them.
+/// Loads the resource list of a folder. When the list changes, cached files that are outdated are deleted, so that the
+/// next request downloads them again.
 class ResourceListLoader final : public Owner {
  public:
   static constexpr int32_t NO_LIST = std::numeric_limits<int32_t>::min();
-  /// Which files go when a list changes: none, those with another hash than in the old list, or those whose content is
-  /// not what the new list says.
+  /// Which files are deleted when a list changes: none, those whose hash differs between the two lists, or those whose
+  /// content doesn't have the hash of the new list.
   enum class Check { None, ByList, ByContent };
 
   FailureHandler OnFailedConnection, OnDiskFullError;
 
-  /// The folder on the device, and that of the host. Both end with a slash.
+  /// `savepath` is the folder on the device, `checkUrlDir` that on the host. Both end with a slash.
   ResourceListLoader(std::string savepath, const std::string& checkUrlDir);
   ~ResourceListLoader() override { CancelOwned(); }
 
-  /// Takes the list that is on the device, else the host's.
+  /// Loads the list from the device, or from the host if the device has none.
   Task<> Init();
   Task<> UpdateResouceList(Check check);
-  /// The hard check compares the content of files, which must all be there.
+  /// `isHardCheck`: compares the content of all files, which must exist.
   Task<> UpdateResouceList(bool isHardCheck);
 
   int32_t ResourceListHASH() const { return _list ? _list->Hash : NO_LIST; }
   std::shared_ptr<const ResourceList> HashList() const { return _list; }
-  /// The list names it and it is on the device.
+  /// Returns whether the file is on the list and on the device.
   bool IsHad(std::string_view name) const;
   int64_t GetResourceSize(const std::vector<std::string>& names) const;
 

@@ -6,7 +6,7 @@
 namespace Halvo {
 namespace {
 
-// Thumbnails and the like, whose old files go by their age alone.
+// Lists of thumbnails and the like. Their cached files are only deleted by age.
 constexpr std::string_view IGNORE_CONTENT_LIST[]{"area/icon/1x/1x.yr",
                                                  "area/icon/3x/3x.yr",
                                                  "area/thumb/thumb.yr",
@@ -32,7 +32,7 @@ constexpr std::string_view IGNORE_CONTENT_LIST[]{"area/icon/1x/1x.yr",
                                                  "item/soil/img/img.yr",
                                                  "item/status/img/img.yr"};
 
-/// "item/cloth/img/img.yr" is the list of "item/cloth/img".
+/// Returns the list of a folder: "item/cloth/img/img.yr" for "item/cloth/img".
 std::string ListOf(std::string_view folder) {
   return StringUtility::join(folder, "/", folder.substr(folder.rfind('/') + 1), ".yr");
 }

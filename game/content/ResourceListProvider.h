@@ -5,28 +5,30 @@
 
 namespace Halvo {
 
-/// All lists below one root of the host. The master list names the others, so that only changed ones are downloaded.
+/// All resource lists below one root of the content host. A master list has their hashes, so that only changed lists
+/// are downloaded.
 class ResourceListProvider final : public Owner {
  public:
   FailureHandler OnFailedConnection, OnDiskFullError;
 
-  /// The folder on the device and the root. Both end with a slash.
+  /// `savepath` is the folder on the device, `masterListUrl` the root on the host. Both end with a slash.
   ResourceListProvider(std::string savepath, std::string masterListUrl);
   ~ResourceListProvider() override { CancelOwned(); }
 
-  /// With forceCheck all lists are downloaded.
+  /// Downloads the changed lists. `forceCheck`: downloads all lists.
   Task<> UpdateResource(bool forceCheck);
 
-  /// Whether a folder's list names the file and it is on the device.
+  /// Returns whether the file is on the folder's list and on the device.
   bool HadCheck(std::string_view folder, std::string_view file) const;
-  /// By path below the root. -1 if the folder has no list, 0 if the list does not name it.
+  /// `path`: below the root. Returns -1 if the folder has no list, and 0 if the file isn't on it.
   int64_t GetResourceSize(std::string_view path) const;
-  /// None if no list names it.
+  /// Returns none if the file is on no list.
   std::optional<int32_t> GetResourceHash(std::string_view path) const;
-  /// Hosts that are being renewed still hand out old files for a while. One that was kept would stay: once the list is
-  /// here, only its next change looks at the file again. Runs on any thread; the log hears of what may not be kept.
+  /// Returns whether a downloaded file has the hash of its list, and logs an error if not. During an update the host
+  /// may still send an old file. That must not be cached, since it would stay until the list changes again.
+  /// Thread-safe.
   static bool IsCacheable(std::string_view file, int32_t listed, const std::string& name);
-  /// None if the folder has no list.
+  /// Returns none if the folder has no list.
   std::optional<std::vector<std::string>> GetAllAssetName(std::string_view folder) const;
 
  private:
@@ -39,7 +41,7 @@ class ResourceListProvider final : public Owner {
   ILogger& _log = Logger::GetLogger(LoggerType::CoreContentListLoader);
   const std::string _masterFolderPath, _masterBaseUrl;
   LoaderRef _masterly;
-  std::map<std::string, LoaderRef, std::less<>> _resourceListDic;  // by their names in the master list
+  std::map<std::string, LoaderRef, std::less<>> _resourceListDic;  // by their paths in the master list
 };
 
 }  // namespace Halvo

@@ -4,10 +4,10 @@
 
 namespace Halvo {
 
-/// A look of the garden's frame. What it leaves empty stays as it is.
+/// Skin for the controls around the garden. Empty keys keep the default look.
 struct SkinUIMasta {
   std::string Name;
-  std::string AtlasName;  // the asset beside it
+  std::string AtlasName;  // name of the atlas in the same bundle
   std::string GardeningButtonFrontSkelKey, GardeningButtonBackSkelKey, UserThumbnailSkelKey;
   AtlasRef ImageAtlas;
 

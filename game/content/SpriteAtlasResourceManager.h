@@ -5,15 +5,14 @@
 
 namespace Halvo {
 
-/// Gives sprites their atlas when they are first drawn, where that comes late. Where memory is scarce it is a smaller
-/// one.
+/// Provides the atlases of sprites that are loaded late. In low memory mode these are smaller ones.
 class SpriteAtlasResourceManager final : public QNKit::ComponentSingleton<SpriteAtlasResourceManager> {
  public:
   std::vector<AtlasRef> masterAtlases;
-  std::vector<AtlasRef> variantAtlases;  // each is named after its master, with "n_" before it
+  std::vector<AtlasRef> variantAtlases;  // smaller ones, named "n_" and the name of the master atlas
 
   void AtlasRequested(const std::string& tag, const Atlas::Supply& give);
-  /// The first of that name.
+  /// Passes the first atlas of this name to `give`.
   static void SearchAtlas(const std::string& tag, const std::vector<AtlasRef>& atlases, const Atlas::Supply& give);
 
  protected:

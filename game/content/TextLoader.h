@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Downloads texts. They stay in memory only.
+/// Downloads texts and keeps them in memory only.
 class TextLoader final : public LoaderBase<std::string> {
  public:
   FailureHandler OnFailedConnection;
@@ -18,12 +18,12 @@ class TextLoader final : public LoaderBase<std::string> {
   Task<Fetched> GetReq(std::string url);
 };
 
-/// Downloads other files and keeps them for five days after their last use. No list says when they change: under one
-/// name they stay the same for ever.
+/// Downloads other files and caches them for five days after their last use. No list has their hashes: a file never
+/// changes under its name.
 class BinaryLoader final : public LoaderBase<Bytes> {
  public:
   FailureHandler OnFailedConnection;
-  ObservableValue<float> LoadingState;  // of the present download, 0 to 1
+  ObservableValue<float> LoadingState;  // progress of the current download, from 0 to 1
   ObservableValue<uint64_t> LoadingByte;
 
   BinaryLoader();

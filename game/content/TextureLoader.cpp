@@ -10,20 +10,20 @@ namespace {
 
 constexpr uint64_t FIVE_DAYS = 432000;
 
-/// Avatars are put together from the pixels of their sheets. All other pictures are only shown.
+/// Returns whether the texture must keep its pixels in memory: avatars are composed from those of their sheets.
 bool IsSheet(std::string_view name) {
   constexpr std::string_view SHEETS[]{"/item/cloth/", "/item/farmcloth/", "/item/farmanimal/avatar/", "/npc/"};
   return name.find("/npc/label/") == name.npos &&
          std::ranges::any_of(SHEETS, [&](auto part) { return name.find(part) != name.npos; });
 }
 
-/// Players have sent it, and a small file may hold more than a phone can unpack.
+/// Returns whether an upload of a player has so many pixels that decoding it could exhaust the memory.
 bool IsTooLarge(std::string_view file, const std::string& name) {
   constexpr uint64_t MAX = 2048 * 2048;
   return name.find("/upcontent/") != name.npos && Pixels::PngPixelCount(file) > MAX;
 }
 
-/// On any thread, but for what it returns.
+/// Decodes the picture. Thread-safe, but the function that it returns must be called on the main thread.
 std::function<TextureRef()> Decode(const std::optional<Bytes>& file, const std::string& name) {
   auto picture = file && !IsTooLarge(*file, name) ? Picture::FromPng(*file) : std::nullopt;
   if (!picture) throw std::runtime_error("no picture that can be read: " + name);
@@ -66,7 +66,7 @@ void TextureLoader::Destract(const TextureRef& texture) {
   After(World::GlobalOwner(), 2, [texture] { texture->Destroy(); });
 }
 
-// Each view has one, also where a scene runs without the rest of the game.
+// Registered here, so that views have a loader also in scenes that run without the rest of the game.
 [[maybe_unused]] static const bool areTexturesReady = [] {
   ITextureLoader::CreateForView = [] { return std::make_unique<TextureLoader>(true); };
   return true;

@@ -6,12 +6,12 @@
 
 namespace Halvo {
 
-/// Downloads pictures and keeps them for five days after their last use. Each view has one of its own; all share the
-/// folder.
+/// Downloads pictures and caches them for five days after their last use. Each view has its own loader, and all share
+/// the cache folder.
 class TextureLoader final : public LoaderBase<TextureRef>, public ITextureLoader {
  public:
   FailureHandler OnFailedConnection;
-  static inline WeakRef<const ResourceListProvider> ListProvider;  // knows what pictures are to be
+  static inline WeakRef<const ResourceListProvider> ListProvider;  // knows the hashes of the pictures
 
   explicit TextureLoader(bool isUILoader);
   ~TextureLoader() override { CancelOwned(); }
@@ -23,7 +23,7 @@ class TextureLoader final : public LoaderBase<TextureRef>, public ITextureLoader
  private:
   Task<Fetched> MainLoadTask(std::string url) override { return GetWebReq(std::move(url)); }
   Task<TextureRef> LocalLoad(std::string path) override { return AsyncPngLoad(std::move(path)); }
-  /// Whoever shows it gets two seconds to let go of it.
+  /// Destroys the texture after two seconds, so that its users can release it.
   void Destract(const TextureRef& texture) override;
   Task<Fetched> GetWebReq(std::string url);
   Task<TextureRef> AsyncPngLoad(std::string path);

@@ -13,7 +13,7 @@
 namespace Halvo {
 namespace {
 
-// A name ends where four zero bytes begin.
+// Four zero bytes end each name.
 constexpr std::string_view SEPARATOR("\0\0\0\0", 4);
 
 template <class T> void Put(Bytes& bytes, T number) {
@@ -107,7 +107,7 @@ void TimeRefs::LocalTimeDicLoad() {
   } catch (const std::exception& e) {
     Log::Error(_rules.File, " is damaged: ", e.what());
     CatchAndLog([&] { Files::Remove(_rules.File); });
-    dropped = true;  // what could be read is kept
+    dropped = true;  // the entries before the damage are kept
   }
   if (dropped) LocalTimeDicSave();
 }
@@ -144,7 +144,7 @@ void TimeRefs::TimeDel(const std::string& folder, uint64_t maxAge) {
   const uint64_t now = QNKit::TimeUtility::GetLocalUnix();
   const bool changed = std::erase_if(_folders[folder], [&](auto& entry) {
     const auto& [name, lastUse] = entry;
-    // A time to come, from before the clock was set back, wraps around and so is very old.
+    // Unsigned: a time in the future, from before the clock was set back, counts as very old.
     if (now - lastUse <= maxAge || (_rules.Stays && _rules.Stays(name))) return false;
     CatchAndLog([&] {
       const std::string path = folder + name;

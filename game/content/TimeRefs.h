@@ -8,32 +8,33 @@
 
 namespace Halvo {
 
-/// Remembers when each file of a cache was last used, so that old ones can go.
+/// Remembers when each file of a cache folder was last used, so that old files can be deleted.
 class TimeRefs {
  public:
   struct Rules {
-    std::string File;                                       // where it is kept
-    std::string Kept;                                       // folders that begin otherwise are forgotten
-    std::function<bool(std::string_view name)> Stays = {};  // whatever its age
+    std::string File;  // file in which the times are saved
+    std::string Kept;  // prefix of valid folders; entries of other folders are dropped on loading
+    std::function<bool(std::string_view name)> Stays = {};  // returns true for files that are never deleted
   };
-  using Folder = std::map<std::string, uint64_t, std::less<>>;  // name -> milliseconds since 1970
+  using Folder = std::map<std::string, uint64_t, std::less<>>;  // milliseconds since 1970 by file name
 
   explicit TimeRefs(Rules rules);
   ~TimeRefs();
 
-  /// The one of the pictures and other files, and the one of the bundles. They live as long as somebody uses them.
+  /// Return the shared instances for pictures and other files, and for bundles. They are destroyed with their last
+  /// user.
   static std::shared_ptr<TimeRefs> OfFiles();
   static std::shared_ptr<TimeRefs> OfBundles();
 
   void AddFolder(const std::string& folder) { _folders.try_emplace(folder); }
-  /// It was used just now. The file of this index follows at the end of the frame.
+  /// Sets the time of the file's last use to now. The times are saved at the end of the frame.
   void Stamp(const std::string& folder, const std::string& name);
   const Folder& Names(const std::string& folder) { return _folders[folder]; }
 
   void LocalTimeDicSave();
-  /// Deletes what was not used for longer, in milliseconds.
+  /// Deletes files whose last use was more than `maxAge` milliseconds ago.
   void TimeDel(const std::string& folder, uint64_t maxAge);
-  /// Forgets files that are gone.
+  /// Drops the entries of files that no longer exist.
   void ClearCacheList(const std::string& folder);
 
  private:

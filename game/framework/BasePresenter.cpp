@@ -11,7 +11,7 @@ void BasePresenter::OnStart() {
   AppLogger::Instance().Debug(type.substr(type.rfind('.') + 1), " Start");
   auto* root = dynamic_cast<IMainPresenter*>(this);
   if (!root) root = World::FindComponent<IMainPresenter>();
-  if (!root) root = &Host().Add<MainPresenterMock>();  // the scene runs on its own
+  if (!root) root = &Host().Add<MainPresenterMock>();  // the scene runs without the rest of the game
   root->OnStartPresenter(WeakRef<IPresenter>(this));
 }
 
@@ -46,8 +46,9 @@ void BasePresenter::UnlockLocalFadeScreen(int canvasIndex, bool isImmediate, Cal
 
 void BasePresenter::Publish(MethodTable& methods) {
   methods.Add("IsOpen", *this, &BasePresenter::IsOpen);
-  methods.Add("AskAnew", [] {});                      // all are told; who shows something that may be old has its own
-  methods.Add("IsUnfinished", [] { return false; });  // who pays, shows or changes what a new day would cut has its own
+  methods.Add("AskAnew", [] {});  // called for all scenes; those with data from the server override it
+  // Scenes override it for payments, edits and whatever else a restart would lose.
+  methods.Add("IsUnfinished", [] { return false; });
   methods.Add("SetWaitCommand", *this, &BasePresenter::SetWaitCommand);
   methods.Add("WaitToRequest", *this, &BasePresenter::WaitToRequest);
   methods.Add("HasWaitRequest", *this, &BasePresenter::HasWaitRequest);

@@ -4,19 +4,20 @@
 
 namespace Halvo {
 
-/// Steers one scene. It registers with the root presenter when it starts, and reaches other scenes only by their names.
+/// Base class of the presenters, each of which controls one scene. It registers with the root presenter when it starts,
+/// and reaches other scenes only by their names.
 ///
-/// What others may call stands in Publish; derived classes call the one of their base first.
+/// Publish() lists the methods that other scenes may call. An override calls that of its base class first.
 class BasePresenter : public Component, public IPresenter, protected SceneCalls {
  public:
   virtual bool IsOpen() const { return _isOpen; }
-  /// A stored request for the server, which somebody will ask to be sent.
+  /// Stores a request to the server, to be sent later by another scene's call.
   virtual void SetWaitCommand(std::string waitCommandCode, OrderedMap<CallValue> param);
   virtual void WaitToRequest() { _hasWaitCommand = false; }
   virtual bool HasWaitRequest() const { return _hasWaitCommand; }
   virtual void AdjustSafeArea() {}
 
-  // Keep touches from one of this scene's canvases.
+  // Lock and unlock touches on one of this scene's canvases.
   void LockLocalScreen(int canvasIndex, float alpha = 0, bool fixedAlpha = false);
   void UnlockLocalScreen(int canvasIndex);
   void LockLocalFadeScreen(int canvasIndex, float duration, float fromAlpha, float toAlpha, float delay = 0,

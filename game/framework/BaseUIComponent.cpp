@@ -84,9 +84,9 @@ void Collect(Node& node, std::vector<WeakRef<Node>>& nodes) {
   }
 }
 
-/// Each goes only after the one before has gone.
+/// Destroys the nodes from last to first, each after the one before has been destroyed.
 void DestroyFromTheEnd(std::vector<WeakRef<Node>> nodes, size_t start, Callback<void()> completed) {
-  while (nodes.size() > start && !nodes.back()) nodes.pop_back();  // somebody else was faster
+  while (nodes.size() > start && !nodes.back()) nodes.pop_back();  // destroyed by other code meanwhile
   if (nodes.size() <= start) return completed();
   const WeakRef<Node> last = nodes.back();
   nodes.pop_back();

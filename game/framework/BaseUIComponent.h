@@ -5,8 +5,7 @@
 
 namespace Halvo {
 
-/// The root of everything that a screen consists of: an element with a rectangle that can be placed, shown and filled
-/// with others.
+/// Base class of all UI elements: a rectangle that can be positioned, shown, hidden and filled with other elements.
 class BaseUIComponent : public Component {
  public:
   AnchoredRect& UIRect() const { return Host().Rectangle(); }
@@ -14,10 +13,10 @@ class BaseUIComponent : public Component {
   virtual float Height() const { return UIRect().Size().y; }
   float X() const { return UIRect().Position().x; }
   float Y() const { return UIRect().Position().y; }
-  bool IsActive() const { return Host().Active(); }  // parents do not count
+  bool IsActive() const { return Host().Active(); }  // true even if a parent is inactive
   bool IsStretchComponent() const;
 
-  /// Not for what stretches with its parent: offsets are for that.
+  /// Has no effect on an element that stretches with its parent: use SetOffsetMin() and SetOffsetMax() there.
   virtual BaseUIComponent& SetSize(float width, float height);
   BaseUIComponent& SetOffsetMin(float x, float y);
   BaseUIComponent& SetOffsetMax(float x, float y);
@@ -35,20 +34,20 @@ class BaseUIComponent : public Component {
     AddTo(parent.Host(), worldPositionStays);
   }
   void AddTo(const Canvas& canvas, bool worldPositionStays = false) { AddTo(canvas.Host(), worldPositionStays); }
-  /// They move to the root of the scene.
+  /// Moves the children to the root of the scene.
   virtual void DetachChildren();
   virtual void RemoveChild(BaseUIComponent& child);
   virtual void RemoveAllChildren();
   virtual void HideAllChildren();
-  /// Destroys what is active below, one after the other, the last first, down to the one at the start index, which
-  /// counts this element as 0. Then it calls. One at a time.
+  /// Destroys this element and all active ones below it, one after the other from last to first, and then calls
+  /// `onDestroyCompleted`. Elements before `startIndex` stay; 0 is this element itself, 1 its first child.
   virtual void SerializeDestroyChildren(Callback<void()> onDestroyCompleted, int startIndex);
 
-  /// Derived classes call it first.
+  /// An override calls that of its base class first.
   void OnWake() override;
 
  protected:
-  /// The component of this class on its node, which is made if there is none.
+  /// Returns the node's component of this class, and adds it if there is none.
   template <class T> T& GetOrAdd() const {
     T* const found = Host().Get<T>();
     return found ? *found : Host().Add<T>();

@@ -4,19 +4,20 @@
 
 namespace Halvo {
 
-/// The canvases of one scene.
+/// Base class of a scene's view, which has the scene's canvases.
 class BaseView : public Component {
  public:
-  bool IsActive = false;  // whether its canvases are shown
-  bool IsShow = false;    // for derived views
+  bool IsActive = false;  // whether the canvases are shown
+  bool IsShow = false;    // for use by derived views
 
-  /// Puts the scene in front and its canvases in order. The one of the scene "Main" comes first of all.
+  /// Registers the canvases with SceneCanvasManager, in front of all other scenes. Must be called for the scene "Main"
+  /// first, which provides the UI camera.
   virtual void Initialize(const std::string& sceneName);
-  /// Tells the whole game how large its canvases have become.
+  /// Sets ViewConfiguration's canvas sizes by this view's system canvas.
   void SetCanvasSize();
   void AdjustSafeArea();
 
-  /// Into the safe area, or over all of the canvas. What is there already comes to the front.
+  /// Adds the child to a canvas, in front of its other children. `toSafeArea`: within the part that no notch covers.
   void AddCanvas(int index, BaseUIComponent& child, bool toSafeArea);
 
   void OnStart() override;
@@ -31,14 +32,14 @@ class BaseView : public Component {
   void HideCanvas() { SetCanvasesActive(false); }
   YRCanvas& GetCanvas(int index) const { return *_canvasList.at(size_t(index)); }
 
-  /// For what this scene shows and what must be downloaded for it. None in scenes that run without the game.
+  /// Returns the loader for pictures that this scene shows. Null in scenes that run without the rest of the game.
   WeakRef<ITextureLoader> UITextureLoader() const { return _uiTextureLoader.get(); }
 
   std::string _sceneName;
 
  private:
   void SetCanvasesActive(bool on);
-  std::vector<WeakRef<YRCanvas>> _canvasList;  // by index
+  std::vector<WeakRef<YRCanvas>> _canvasList;  // index: that of the scene's enum in SceneCanvas
   WeakRef<Camera> _camera;
   WeakRef<Canvas> _systemBaseCanvas;
   std::unique_ptr<ITextureLoader> _uiTextureLoader;

@@ -1,4 +1,4 @@
-// A call by name through the root presenter, beside a table of functions that is called directly.
+// Compares calls by name through the root presenter with direct calls through a table of functions.
 #include <unistd.h>
 
 #include <filesystem>
@@ -26,7 +26,7 @@ struct Scenery : BasePresenter {
   using BasePresenter::Pipe;
 };
 
-/// All scenes with their presenters, on a device of their own: they log.
+/// All scenes with their presenters, on a temporary device for their log files.
 class AllScenes {
  public:
   AllScenes() {

@@ -4,8 +4,8 @@
 
 namespace Halvo {
 
-/// The answer, if it is a yes: `co_await Agreed(Send(command), Main())`. A no without a reason is a refusal all the
-/// same.
+/// Waits for an answer and throws a RequestError if its `Success` is false:
+///   const auto reply = co_await EnsureSuccess(Send(command), Main());
 template <std::derived_from<SuccessData> Reply>
 Task<std::shared_ptr<Reply>> EnsureSuccess(Task<std::shared_ptr<Reply>> answer, WeakRef<IMainPresenter> main) {
   auto reply = co_await std::move(answer);
@@ -13,7 +13,8 @@ Task<std::shared_ptr<Reply>> EnsureSuccess(Task<std::shared_ptr<Reply>> answer, 
   co_return reply;
 }
 
-/// Whether nobody knows what has become of what `Try` has waited for in vain. Then all is asked anew.
+/// Returns whether it is unknown if the server has carried out the request that has failed with this error. Scenes
+/// reload their data then.
 inline bool IsOutcomeUnknown(const std::exception_ptr& error) {
   try {
     if (error) std::rethrow_exception(error);

@@ -1,4 +1,4 @@
-// Scenes that open over each other, and the calls between them.
+// Tests loading and closing scenes, and the calls between them.
 #include "engine/scene/Layout.h"
 #include "game/core/CoreTest.h"
 #include "game/core/services/StringUtility.h"
@@ -23,7 +23,7 @@ struct Room : BasePresenter {
   void Close() override {
     trace += name + "-";
     if (name == "Setting") return Host().Destroy();
-    Leave();  // is on its way already
+    Leave();  // it is being closed already
   }
   void Leave() { Main().CloseScene(ProjectScene::Parse(name)); }
   void SetOpen(bool on) { _isOpen = on; }
@@ -47,7 +47,7 @@ class Framework : public CoreTest {
       Files::Write(Folder + "/layouts/" + name + ".xml",
                    StringUtility::join("<scene><node><Room scene=\"", name, "\"/></node></scene>"));
     }
-    Files::Write(Folder + "/layouts/Bbs.xml", "<scene><node/></scene>");  // nobody will register there
+    Files::Write(Folder + "/layouts/Bbs.xml", "<scene><node/></scene>");  // a scene without presenter
     trace.clear();
   }
 };
@@ -69,7 +69,7 @@ TEST_F(Framework, OpensScenesOneByOneAndCarriesCalls) {
 
   RunFrames(3);
   trace.clear();
-  root.OpenScene(ProjectScene::Quest(), false);  // is there
+  root.OpenScene(ProjectScene::Quest(), false);  // already loaded
   root.OpenScene(ProjectScene::Quest(), true);
   RunUntil([&] { return !root.IsLoadedScene(ProjectScene::Quest()); });
   EXPECT_EQ(trace, "Quest-");
@@ -78,7 +78,7 @@ TEST_F(Framework, OpensScenesOneByOneAndCarriesCalls) {
   RunUntil([&] { return trace.ends_with("Setting1"); });
   RunFrames(3);
   const size_t open = Scenes::All().size();
-  root.CloseScene(ProjectScene::Setting());  // whose presenter takes itself away
+  root.CloseScene(ProjectScene::Setting());  // its presenter destroys itself
   RunFrames(3);
   EXPECT_EQ(Scenes::All().size(), open - 1);
 }
@@ -86,9 +86,9 @@ TEST_F(Framework, OpensScenesOneByOneAndCarriesCalls) {
 TEST_F(Framework, GoesOnAfterScenesThatFail) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);
-  root.PipeScene({"Nowhere", "Say", {1}}, true);  // there is no such layout
+  root.PipeScene({"Nowhere", "Say", {1}}, true);  // no such layout
   root.PipeScene({"Bbs", "Say", {1}}, true);      // has no presenter
-  root.PipeScene({"Faq", "Say", {1}}, true);      // fails while it begins
+  root.PipeScene({"Faq", "Say", {1}}, true);      // throws while it is initialized
   root.PipeScene({"Setting", "Say", {4}}, true);
   RunUntil([&] { return trace.ends_with("Setting4"); });
   EXPECT_EQ(trace, "Faq+Faq-Setting+Setting4");
@@ -98,17 +98,17 @@ TEST_F(Framework, GoesOnAfterScenesThatFail) {
 TEST_F(Framework, ScenesCloseWheneverTheyLike) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);
-  root.PipeScene({"Quest", "Leave"}, true);  // as soon as it is there
+  root.PipeScene({"Quest", "Leave"}, true);  // closes as soon as it has loaded
   root.PipeScene({"Quest", "Say", {1}}, true);
   RunUntil([] { return trace == "Quest+Quest-"; });
-  root.PipeScene({"Quest", "Say", {2}}, true);  // before its loading has ended
+  root.PipeScene({"Quest", "Say", {2}}, true);  // before the scene has finished loading
   RunUntil([] { return trace.ends_with("Quest+Quest2"); });
-  World::FindComponent<Room>()->Host().Destroy();  // all by itself
+  World::FindComponent<Room>()->Host().Destroy();  // destroyed without closing the scene
   root.PipeScene({"Quest", "Say", {3}}, true);
   RunUntil([] { return trace.ends_with("Quest+Quest3"); });
 
   trace.clear();
-  for (int frame = 0; frame < 60; ++frame) {  // a very impatient finger
+  for (int frame = 0; frame < 60; ++frame) {  // toggles the scenes very quickly
     root.OpenScene(frame % 3 ? ProjectScene::Quest() : ProjectScene::Area(), true);
     World::Step(0.03);
     std::this_thread::sleep_for(std::chrono::microseconds(500));

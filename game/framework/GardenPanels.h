@@ -3,8 +3,8 @@
 
 namespace Halvo {
 
-/// Closes what may lie open over the garden's left side: quests, notices, harvest time and board, but not the scene
-/// that is opening itself. If it resets the mode, the player gets the usual tools back.
+/// Closes the panels at the left side of the garden: quests, notices, harvest boost and board, except for `opening`.
+/// `resetsMode`: the garden returns to its normal tools.
 inline void CloseGardenPanels(IMainPresenter& main, bool doMotion, bool resetsMode,
                               const ProjectScene* opening = nullptr) {
   const auto close = [&](const ProjectScene& scene, MethodName method) {
@@ -16,7 +16,7 @@ inline void CloseGardenPanels(IMainPresenter& main, bool doMotion, bool resetsMo
   close(ProjectScene::Bbs(), "CloseBbs");
 }
 
-/// Closes what is pulled up from the lower edge, and the books of recipes.
+/// Closes the panels at the lower edge and the recipe books.
 inline void ClosePulledUpPanels(IMainPresenter& main, bool doMotion, bool resetsMode) {
   const auto tell = [&](const ProjectScene& scene, MethodName method, auto... with) {
     main.PipeScene({scene, method, PipeCommand::List(with...)}, false);

@@ -21,7 +21,7 @@ void GestureDetectorBehaviour::OnLateUpdate(float dt) {
   if (touches[0].State == Touch::Ended) GoOnWith(touches[1]);
 }
 
-/// A press that ended unheard must not colour the next one.
+/// Resets the state, so that an unfinished press doesn't affect the next one.
 void GestureDetectorBehaviour::Forget() {
   _isPointerMoving = _isPointerBeingDown = _isLongPressDetecting = _isRest = _isBringing = _isTapIgnored = false;
   _longPressingElapsed = 0;
@@ -48,10 +48,10 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
     tell(OnPointerDown, false, touch);
     return true;
   }
-  const bool brings = std::exchange(_isBringing, false);  // it may have stopped before the thing was there
-  // In a slow frame a finger moves and is lifted at once.
+  const bool brings = std::exchange(_isBringing, false);  // counts as a movement even if the finger rests
+  // In a slow frame a finger may move and be lifted at once.
   const bool slides = brings || touch.State == Touch::Moved || (touch.State == Touch::Ended && touch.Delta != Vec2());
-  if (slides && (_isPointerBeingDown || _isRest)) {  // else it began over the UI
+  if (slides && (_isPointerBeingDown || _isRest)) {  // otherwise the press began on the UI
     const float way = (touch.Position - _pointerOrigin.Flat()).Length();
     if (!_isPointerMoving && _pointerOrigin != Vec3() && way >= POINTER_MOVE_THRESHOLD) {
       _isPointerMoving = true;
@@ -68,10 +68,10 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
   if (touch.State == Touch::Ended) {
     const bool pressed = _isPointerBeingDown, moved = _isPointerMoving, ignored = _isTapIgnored;
     Forget();
-    if (!pressed) return false;  // it began over the UI
+    if (!pressed) return false;  // the press began on the UI
     if (ignored) return true;
     OnLongPressingCanceled(LongPress());
-    // Fingers that flick are often lifted in the frame after their last move.
+    // Fingers that flick are often lifted in the frame after their last movement.
     constexpr float AT_ONCE = 0.05f;
     const bool flicks = moved && touch.Delta == Vec2() && touch.DeltaTime < AT_ONCE;
     tell(moved ? OnPointerUp : OnTap, true, flicks ? _lastMove : touch);
@@ -108,7 +108,8 @@ void GestureDetectorBehaviour::HandlePinch(const Touch& a, const Touch& b) {
   event({true, _pointerOrigin, a.Position, a.Delta, a.DeltaTime, distance, change});
 }
 
-/// Most lift both, one soon after the other, so it has to move some way first.
+/// Lets the remaining finger of a pinch go on. It must move some way first, since most players lift both fingers
+/// shortly after each other.
 void GestureDetectorBehaviour::GoOnWith(const Touch& other) {
   _isRest = other.State < Touch::Ended;
   _isPointerMoving = false;

@@ -5,34 +5,36 @@
 
 namespace Halvo {
 
-/// Positions are screen pixels. Listeners of long presses find in Delta how long it lasts and how long it must.
+/// Details of a gesture, in screen pixels. For long presses, Delta.x is how long the finger has been down, and Delta.y
+/// how long it must be, in seconds.
 struct GestureInformation {
   bool IsTouch = false;
   Vec3 Origin, Current, Delta;
   float DeltaTime = 0;
-  float DistanceBetweenFingers = 0, DistanceDelta = 0;  // of two fingers
+  float DistanceBetweenFingers = 0, DistanceDelta = 0;  // only for pinches
 };
 using GestureEvent = Event<GestureInformation>;
 
-/// Turns touches into gestures. What lies on the UI belongs to the UI: then it hears nothing for the frame.
+/// Turns touches outside of the UI into gestures. While any finger is on the UI, it detects nothing.
 class GestureDetectorBehaviour final : public Component {
  public:
-  static constexpr float POINTER_MOVE_THRESHOLD = 20;  // pixels; from there on a press is a drag
+  static constexpr float POINTER_MOVE_THRESHOLD = 20;  // in pixels: a press that has moved this far is a swipe, no tap
 
   GestureEvent OnPointerDown, OnPointerMove, OnPointerUp, OnTap, OnSwipe;
-  GestureEvent OnPinchIn, OnPinchOut;  // named the other way round: spreading fingers are "in"
-  GestureEvent OnRest;                 // one of two fingers has gone, and the other looks around
+  GestureEvent OnPinchIn, OnPinchOut;  // named the wrong way round: OnPinchIn is for fingers that move apart
+  GestureEvent OnRest;                 // after a pinch, one finger has been lifted and the other one moves
   GestureEvent OnLongPressing, OnLongPressed, OnLongPressingCanceled;
-  /// All fingers have gone, and the last of them over the UI: nothing else tells that the gesture is over.
+  /// Notified when a gesture has begun but its last finger was lifted over the UI. There is no OnTap or OnPointerUp
+  /// then.
   Event<> OnCancelled;
   float LongPressMinDurationSec = 0.3f, LongPressDurationThresholdSec = 1.3f;
 
-  /// A finger has brought something from the UI, and goes on here as a swipe.
+  /// Continues a drag that began on the UI as a swipe, from this point on.
   void ContinueDrag(Vec2 finger);
   void OnLateUpdate(float dt) override;
 
  private:
-  /// False if nothing more of this frame counts.
+  /// Returns false if the other touches of this frame are to be ignored.
   bool HandleFirst(const Touch& touch);
   void HandleLongPress(float dt);
   void HandlePinch(const Touch& a, const Touch& b);
@@ -42,9 +44,9 @@ class GestureDetectorBehaviour final : public Component {
 
   bool _isPointerMoving = false, _isPointerBeingDown = false, _isLongPressDetecting = false;
   bool _isRest = false;
-  bool _isBringing = false;    // something from the UI that doesn't lie under the finger yet
+  bool _isBringing = false;    // a drag from the UI was passed on and hasn't moved yet
   bool _isTapIgnored = false;  // the press can only become a swipe, see Ui::MayClick()
-  bool _isUnfinished = false;  // somebody has heard of it and not of its end
+  bool _isUnfinished = false;  // listeners know of a gesture that has not ended
   Touch _lastMove;
   Vec3 _pointerOrigin;
   float _longPressingElapsed = 0;

@@ -1,4 +1,4 @@
-// What touches mean to the garden.
+// Tests how touches outside of the UI become gestures.
 #include "engine/scene/ComponentRegistry.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -67,7 +67,7 @@ TEST_F(Gestures, TellTapsFromSwipesAndLongPresses) {
   EXPECT_EQ(Heard(), "down swipe cancelled up") << "all of it in one slow frame";
 
   Do(InputEvent::Press, {100, 100});
-  RunFrames(8);  // 0.27 s
+  RunFrames(8);  // 0.27 s, less than a long press
   EXPECT_EQ(Heard(), "down");
   RunFrames(40);
   EXPECT_GT(last.Delta.x, 1.3f);
@@ -106,7 +106,7 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Release, on);
   EXPECT_EQ(Heard(), "");
 
-  // Nor does a finger that slides off the button move the garden.
+  // A finger that slides off a button doesn't swipe either.
   const Vec2 beside = on + Vec2{400, 300};
   Do(InputEvent::Press, on);
   Do(InputEvent::Move, beside);
@@ -114,7 +114,7 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Release, beside);
   EXPECT_EQ(Heard(), "");
 
-  // Unless it brings something along.
+  // Unless the UI passes the drag on.
   Do(InputEvent::Press, on);
   World::FindComponent<GestureDetectorBehaviour>()->ContinueDrag(on);
   Do(InputEvent::Move, beside);
@@ -128,7 +128,7 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Release, beside);
   EXPECT_EQ(Heard(), "cancelled up");
 
-  // A press in the garden that ends over the button leaves nothing behind.
+  // A press that ends over the UI is cancelled.
   Do(InputEvent::Press, beside);
   Do(InputEvent::Move, beside + Vec2{30, 0});
   Do(InputEvent::Move, on);

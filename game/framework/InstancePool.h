@@ -5,18 +5,18 @@
 
 namespace Halvo {
 
-/// Instances of one thing that comes and goes all the time. Those that rest lie below this node. T has an Initalize,
-/// for what it needs once.
+/// Pool of clones of one template, for things that are created and destroyed all the time. Idle instances are children
+/// of this node. T needs a method Initalize(), which is called once for each instance.
 template <class T> class InstancePool : public Component {
  public:
-  /// Its node sleeps here from now on.
+  /// Deactivates the template's node and moves it below this one.
   void SetTemplate(T& original) {
     original.Host().SetActive(false);
     original.Host().SetParent(&Host());
     _template = original;
   }
 
-  /// The one that has rested longest, or a new one.
+  /// Returns the instance that has been idle for longest, or a new one.
   T& Rent() {
     if (_idle.empty()) CreateInstance();
     T& instance = *_idle.front();
@@ -33,14 +33,14 @@ template <class T> class InstancePool : public Component {
   bool Contains(const T& instance) const { return std::ranges::count(_idle, &instance) > 0; }
   int IdleCount() const { return int(_idle.size()); }
 
-  /// Makes more until so many rest.
+  /// Creates instances until `count` are idle, at most `perFrame` in a frame.
   Task<> Preload(int count, int perFrame) {
     while (IdleCount() < count) {
       for (int i = 0; i < perFrame && IdleCount() < count; ++i) CreateInstance();
       co_await NextFrame();
     }
   }
-  /// Lets half of those go that rest, the oldest first, and keeps the least number.
+  /// Destroys the older half of the idle instances, but keeps at least `least`.
   void Shrink(int least) {
     for (const int keep = std::max(least, IdleCount() / 2); IdleCount() > keep;) {
       T& oldest = *_idle.front();

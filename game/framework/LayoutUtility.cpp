@@ -13,7 +13,7 @@ void Place(const Items& items, const Coords& coords) {
 
 enum class Way { Forward, Back };
 
-/// One place for each item along the main axis: from the start, or from the end back.
+/// Returns a position for each item along the main axis, forwards from `from`, or backwards.
 template <class Length, class Make>
 Coords Line(const Items& items, Way way, float from, const Padding& padding, Length length, Make make) {
   Coords coords;
@@ -29,14 +29,14 @@ Coords Line(const Items& items, Way way, float from, const Padding& padding, Len
 const auto WIDTH = [](BaseUIComponent& item) { return item.Width(); };
 const auto HEIGHT = [](BaseUIComponent& item) { return item.Height(); };
 
-/// How long the items are together, without the gap behind the last.
+/// Returns the length of all items with the gaps between them.
 template <class Length> float Whole(const Items& items, const Padding& padding, Length length) {
   float sum = 0;
   for (size_t i = 0; i < items.size(); ++i) sum += length(*items[i]) + (i + 1 < items.size() ? padding.Gap(i) : 0);
   return sum;
 }
 
-/// Where an item of a row stands in the height.
+/// Returns the y position of an item in a row.
 float SideOf(YRAlignment align, BaseUIComponent& item, float height, const Padding& padding) {
   if (align == YRAlignment::Top) return -padding.Top;
   const float left = height - item.Height();
@@ -55,7 +55,7 @@ Coords CentredRow(const Items& items, float width, YRAlignment align, const Padd
   return Row(items, Way::Forward, (width - Whole(items, padding, WIDTH)) / 2, align, padding, height);
 }
 
-/// Columns go down, so their positions are the negative way from the top; reversed ones start at the bottom.
+/// Positions of columns are the negative distance from the top. Reversed columns begin at the bottom.
 Coords Column(const Items& items, Way way, float from, YRAlignment align, const Padding& padding, float width) {
   return Line(items, way, from, padding, HEIGHT, [&](float down, BaseUIComponent& item) {
     const float left = width - item.Width();
@@ -158,7 +158,7 @@ void LayoutUtility::VerticalMiddleCenter(const Items& items, float width, float 
   Place(items, VerticalMiddleCenterCoords(items, width, height, padding));
 }
 
-// ---- grids and the rest
+// ---- grids and alignment
 
 Coords LayoutUtility::GridCoords(size_t count, float itemWidth, float itemHeight, int columns, const Padding& padding,
                                  const Padding& itemPadding) {

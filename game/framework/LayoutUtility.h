@@ -8,9 +8,9 @@ constexpr auto EnumNames(YRAlignment) {
   return std::to_array<std::string_view>({"left", "center", "right", "top", "middle", "bottom"});
 }
 
-/// Room at the edges of a box, and the gaps behind each of its items.
+/// Margins of a layout, and the gaps between its items.
 struct YRLayoutPadding {
-  enum class RepeatType { None, EndValue };  // what comes behind the last gap: nothing, or the last one again
+  enum class RepeatType { None, EndValue };  // gap after those in `Paddings`: none, or the last one repeated
 
   float Left = 0, Right = 0, Top = 0, Bottom = 0;
   std::vector<float> Paddings;
@@ -22,37 +22,38 @@ struct YRLayoutPadding {
   }
 };
 
-/// Places elements in rows, columns and grids. Inside a box x grows to the right and y, which hangs from its top edge,
-/// upwards. Each function has a twin, ending in Coords, that only tells the places.
+/// Arranges elements in rows, columns and grids. x grows to the right; y is 0 at the top edge and negative below. For
+/// each function there is one whose name ends in Coords, which returns the positions and moves nothing.
 class LayoutUtility {
  public:
   using Items = std::vector<BaseUIComponent*>;
   using Coords = std::vector<Vec2>;
   using Padding = YRLayoutPadding;
 
-  // Rows. Of other alignments than top, middle and bottom they place nothing. No height is that of the highest item.
+  // Rows, aligned to the top, middle or bottom. With other alignments nothing is moved. Height 0 stands for that of the
+  // highest item.
   static void Horizontal(const Items& items, YRAlignment align, const Padding& padding = {}, float height = 0);
   static Coords HorizontalCoords(const Items& items, YRAlignment align, const Padding& padding = {}, float height = 0);
-  static void HorizontalTop(const Items& items, const Padding& padding);  // passes over what is not active
+  static void HorizontalTop(const Items& items, const Padding& padding);  // skips inactive items
   static Coords HorizontalTopCoords(const Items& items, const Padding& padding);
   static Coords HorizontalMiddleCoords(const Items& items, float height, const Padding& padding);
   static Coords HorizontalBottomCoords(const Items& items, float height, const Padding& padding);
-  // From the right, the first item outermost.
+  // Rows from right to left.
   static void ReverseHorizontal(const Items& items, float width, YRAlignment align, const Padding& padding = {},
                                 float height = 0);
   static Coords ReverseHorizontalCoords(const Items& items, float width, YRAlignment align, const Padding& padding = {},
                                         float height = 0);
-  // In the middle of the width.
+  // Rows that are centred in `width`.
   static void HorizontalTopCenter(const Items& items, float width, const Padding& padding = {});
   static void HorizontalMiddleCenter(const Items& items, float width, float height, const Padding& padding = {});
   static Coords HorizontalMiddleCenterCoords(const Items& items, float width, float height,
                                              const Padding& padding = {});
   static void HorizontalBottomCenter(const Items& items, float width, float height, const Padding& padding = {});
 
-  // Columns, left, centre and right.
+  // Columns, aligned to the left, center or right.
   static void Vertical(const Items& items, YRAlignment align, const Padding& padding = {}, float width = 0);
   static Coords VerticalCoords(const Items& items, YRAlignment align, const Padding& padding = {}, float width = 0);
-  // From below, the first item lowest.
+  // Columns from bottom to top.
   static void ReverseVertical(const Items& items, float height, YRAlignment align, const Padding& padding = {},
                               float width = 0);
   static Coords ReverseVerticalCoords(const Items& items, float height, YRAlignment align, const Padding& padding = {},
@@ -60,7 +61,7 @@ class LayoutUtility {
   static void VerticalMiddleCenter(const Items& items, float width, float height, const Padding& padding = {});
   static Coords VerticalMiddleCenterCoords(const Items& items, float width, float height, const Padding& padding = {});
 
-  /// Row by row; without a column count all in one row.
+  /// Fills the grid row by row. With 0 columns all items are in one row.
   static void Grid(const Items& items, float itemWidth, float itemHeight, int columns, const Padding& padding,
                    const Padding& itemPadding);
   static Coords GridCoords(size_t count, float itemWidth, float itemHeight, int columns, const Padding& padding,
@@ -86,7 +87,7 @@ class LayoutUtility {
 };
 
 struct LayerUtility {
-  /// All below the node, not the node itself.
+  /// Sets the layer of all nodes below this one, but not its own.
   static void SetLayerToChildren(Node& node, int layer);
 };
 

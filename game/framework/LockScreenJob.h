@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Keeps touches from everything, in the middle of a sequence of jobs.
+/// Jobs that lock and unlock touches on the whole screen within a job queue.
 class LockScreenJob final : public VeskJob {
  public:
   explicit LockScreenJob(IMainPresenter& mainPresenter) : _mainPresenter(mainPresenter) {}
@@ -14,7 +14,7 @@ class LockScreenJob final : public VeskJob {
   }
 
  private:
-  IMainPresenter& _mainPresenter;  // outlives all others
+  IMainPresenter& _mainPresenter;  // outlives all jobs
 };
 
 class UnlockScreenJob final : public VeskJob {

@@ -7,7 +7,7 @@
 namespace Halvo {
 namespace {
 
-/// What cannot be compared counts as changed. Says what is missing in one of the two.
+/// Logs which parts are missing in avatar data that can't be compared.
 void ComplainOf(const AvatarData* avatar, std::string_view name) {
   const auto missing = [&](std::string_view part) {
     Log::Error("Failed AnyChangeUserAvatarData - ", name, part, " is null");
@@ -26,11 +26,12 @@ bool IsComplete(const AvatarData* avatar) {
 
 }  // namespace
 
-// ---- those who listen
+// ---- listeners
 
 void MainModel::Bind(BindingCommand command) {
   std::erase_if(_bindings,
-                [](const BindingCommand& known) { return known.IsSubscriberDestroyed(); });  // whoever closed them
+                // Their owners were destroyed.
+                [](const BindingCommand& known) { return known.IsSubscriberDestroyed(); });
   const auto isSame = [&](const BindingCommand& known) { return known.Key == command.Key && known.Id == command.Id; };
   if (std::ranges::any_of(_bindings, isSame)) return;
   _bindings.push_back(command);
@@ -50,7 +51,7 @@ void MainModel::Tell(std::string_view id, const std::shared_ptr<IBindableData>& 
   }
 }
 
-// ---- what is published
+// ---- values with listeners
 
 void MainModel::SetUserStatusData(std::shared_ptr<UserStatusData> status) {
   UserStatus = std::move(status);

@@ -6,14 +6,16 @@
 
 namespace Halvo {
 
-/// Who plays, what the player has, and where the player is. Whoever has bound to the status, the stamina or the own
-/// avatar hears each time that another one is published.
+/// State of the player: identity, possessions and current area. Listeners bound to the status, the stamina or the
+/// avatar are called each time it is set.
 ///
-/// The status is what the server has said last. Counters to which things fly show it without what is still on its way.
+/// The status is as in the server's last answer. Its Display values leave out drops that are still on their way to the
+/// counters.
 class MainModel {
  public:
-  std::shared_ptr<UserStatusData> UserStatus = std::make_shared<UserStatusData>();  // all of it from the first area on
-  Halvo::PendingDrops Pending;                                                      // of what the status holds
+  // Complete once the first area has been entered.
+  std::shared_ptr<UserStatusData> UserStatus = std::make_shared<UserStatusData>();
+  Halvo::PendingDrops Pending;  // drops that are part of the status, but still on their way to the counters
   std::shared_ptr<StaminaData> UserStamina = std::make_shared<StaminaData>();
   std::shared_ptr<AvatarData> UserAvatar = std::make_shared<AvatarData>();
   bool IsNew = false, IsTutorial = false;
@@ -21,12 +23,12 @@ class MainModel {
   bool IsShowedInformationTutorial = false, IsShowedInformationArrow = false;
   std::shared_ptr<FrontSettingData> FrontSetting;
 
-  // ---- the area
+  // ---- area
   std::shared_ptr<Halvo::AreaEnterData> AreaEnterData;
   bool IsSelfArea = false, IsUserArea = false;
   std::string AreaName;
 
-  // ---- ways that the player has asked for and that wait for their scene
+  // ---- shortcuts that wait until their scene is open
   std::string QuestShortcutType, QuestTaskShortcutType, QuestTaskShortcutCode;
   std::string ShortcutType;
   bool HasQuestTaskShortcut() const {
@@ -34,17 +36,17 @@ class MainModel {
   }
   bool HasShortcut() const { return !IsTutorial && !ShortcutType.empty(); }
 
-  /// Of two with the same id and key only the first one counts. Status and stamina are told at once.
+  /// Ignores a second binding with the same id and key. For status and stamina, the listener is called at once.
   void Bind(BindingCommand command);
   void Unbind(const std::string& key);
   void SetUserStatusData(std::shared_ptr<UserStatusData> status);
   void SetUserStaminaData(std::shared_ptr<StaminaData> stamina);
-  /// Tells nobody if the avatar is as it was, unless it is forced to.
+  /// Notifies the listeners only if the avatar has changed, unless `isForce`.
   void SetUserAvatarData(std::shared_ptr<AvatarData> avatar, bool isForce);
   bool AnyChangeUserAvatarData(const AvatarData* avatar) const;
 
   const std::string& ZovivuriId() const { return _zovivuriId; }
-  /// Empty for who has no avatar yet. All that is known of another player goes.
+  /// Sets the player's id, which is empty without an avatar. If it changes, all data of the other player is cleared.
   void SetZovivuriId(std::string id);
 
  private:

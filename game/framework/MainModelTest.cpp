@@ -1,4 +1,4 @@
-// Who hears of the player's values, and when; and the ways that wait for a scene.
+// Tests when listeners are notified of the player's values, and shortcuts that wait for their scene.
 #include "game/core/CoreTest.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/UserSettings.h"
@@ -45,7 +45,7 @@ TEST_F(MainModelTest, TellsStatusAndStaminaAtOnceAndEachChange) {
   Model.SetUserStaminaData(stamina);
   EXPECT_EQ(Heard, "s7p3c");
 
-  Model.Unbind("a");  // from all values
+  Model.Unbind("a");  // unbinds this key from all values
   Model.SetUserStatusData(status);
   Model.SetUserStaminaData(stamina);
   EXPECT_EQ(Heard, "s7p3cc");
@@ -53,7 +53,7 @@ TEST_F(MainModelTest, TellsStatusAndStaminaAtOnceAndEachChange) {
 
 TEST_F(MainModelTest, ASceneThatOpensAgainIsHeard) {
   {
-    const Owner closed;  // by a new beginning, which lets nobody say goodbye
+    const Owner closed;  // a restart destroys scenes without unbinding them
     Model.Bind(StaminaBindingCommand("shop", {closed, [this] { Heard += "old"; }}));
   }
   Model.Bind(StaminaBindingCommand("shop", [this] { Heard += "new"; }));
@@ -105,12 +105,12 @@ TEST_F(MainModelTest, NobodyGetsWhatAnotherPlayerHadOnThisDevice) {
     return isShown;
   };
   play("first");
-  Model.SetZovivuriId("first");  // after each login
+  Model.SetZovivuriId("first");  // as after each login
   EXPECT_TRUE(isKnown());
   Model.SetZovivuriId("second");
   EXPECT_FALSE(isKnown());
   play("second");
-  Model.SetZovivuriId("");  // has no avatar yet
+  Model.SetZovivuriId("");  // a player without avatar
   EXPECT_FALSE(isKnown());
   play("third");
   EXPECT_TRUE(isKnown());

@@ -7,7 +7,7 @@
 namespace Halvo {
 namespace {
 
-/// For a scene that brings none, since the root's view has it.
+/// Creates the camera that otherwise the view of the scene "Main" has.
 Camera& MakeCamera() {
   auto& camera = Node::Create("eye").Add<Camera>();
   camera.HalfHeight = 640;

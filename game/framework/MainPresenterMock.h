@@ -3,19 +3,19 @@
 
 namespace Halvo {
 
-/// A root presenter for scenes that run without the rest of the game. Tests and `--call` fill its model and see what
-/// was asked for. Requests go to Answer; without one they are never answered.
+/// Root presenter for scenes that run without the rest of the game, in tests and with `--call`. They can fill its model
+/// and see what was requested. Requests to the server are passed to `Answer`; without it they stay unanswered.
 class MainPresenterMock : public RootPresenter {
  public:
   static inline Callback<void(const std::shared_ptr<ServerRequestCommand>&)> Answer;
 
-  std::vector<std::string> Entered;  // the areas that were asked for
+  std::vector<std::string> Entered;  // areas that were requested by RequestAreaEnter()
 
   MainPresenterMock() { Model.IsSelfArea = Model.IsUserArea = true; }
   void OnInitialize() override {}
 
   // ---- IMainPresenter
-  /// Made for the first who needs it.
+  /// Created by the first call.
   Halvo::ContentLoader* ContentLoader() override;
   void OnLowMemory() override {}
   void OnStartPresenter(WeakRef<IPresenter> presenter) override;
@@ -32,7 +32,8 @@ class MainPresenterMock : public RootPresenter {
   void RequestSelfAreaEnter() override { Entered.push_back("self"); }
 
  private:
-  std::vector<std::shared_ptr<ServerRequestCommand>> _asked;  // dropped, they would say that they are lost
+  // Kept, since a destroyed request reports that its answer was lost.
+  std::vector<std::shared_ptr<ServerRequestCommand>> _asked;
 };
 
 }  // namespace Halvo

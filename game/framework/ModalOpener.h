@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A canvas by its name, SceneCanvas::Gacha::Base, or one of a scene that shares such names with others.
+/// Identifies a canvas, as SceneCanvas::Gacha::Base. Scenes that share another scene's enum pass their own name, too.
 struct CanvasId {
   std::string Scene;
   int Index = 0;
@@ -15,8 +15,7 @@ struct CanvasId {
   template <class T> CanvasId(std::string scene, T canvas) : Scene(std::move(scene)), Index(int(canvas)) {}
 };
 
-/// Keeps touches from a canvas and all that lies below it, for as long as it lives. It leaves the locks of others
-/// alone, and they leave this one.
+/// Locks touches on a canvas and everything behind it as long as it exists, independently of other locks.
 ///
 ///   _sending = ScreenLock(SceneCanvas::Gacha::Base);
 class ScreenLock {
@@ -38,23 +37,23 @@ class ScreenLock {
   int _key = 0;
 };
 
-/// A window that opens over its scene. While it is open, what lies below it is dimmed and can't be touched.
+/// Opens a window over its scene. While it is open, everything behind it is dimmed and locked.
 ///
-///   SceneWindow _confirm;  // a field of the presenter
-///   _confirm.Open(_view->Confirm(), SceneCanvas::Gacha::Base);  // the canvas below the window's own
+///   ModalOpener _confirm;  // a field of the presenter
+///   _confirm.Open(_view->Confirm(), SceneCanvas::Gacha::Base);  // the canvas below that of the window
 ///   _confirm.Close();
 ///
-/// Several may be open over the same canvas: it is free again when the last one has closed.
+/// If several windows are open over one canvas, it is unlocked when the last one closes.
 class ModalOpener {
  public:
   static constexpr float DIM = 0.5f;
 
   ModalOpener() = default;
   ModalOpener(ModalOpener&&) = default;
-  ~ModalOpener() = default;  // the scene goes, and its windows with it
+  ~ModalOpener() = default;  // doesn't hide the window: its scene is being destroyed, too
 
-  /// Call it again when an open window shows another question: it stays open, and fingers that were on the old one
-  /// click nothing.
+  /// Call it again when the open window shows another question. It stays open, and fingers that are already down click
+  /// nothing.
   void Open(BaseUIComponent& window, const CanvasId& below, float dim = DIM);
   void Close();
   bool IsOpen() const { return _lock.Active(); }

@@ -8,8 +8,7 @@ namespace Halvo {
 #define HALVO_SECONDS(name) const float name = NamedSeconds(#name)
 #define HALVO_CURVE(name) const Curve name = Curve::Named(#name)
 
-/// The timings and curves that all screens share, so that everything moves with the same feel. They stand in
-/// motion.xml.
+/// Durations and curves that all screens share, from motion.xml.
 class MotionParameter final : public QNKit::ComponentSingleton<MotionParameter> {
  public:
   void Initialize() {}

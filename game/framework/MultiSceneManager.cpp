@@ -7,7 +7,7 @@
 namespace Halvo {
 namespace {
 
-constexpr int PATIENCE = 2;  // frames after its load in which a presenter must have registered
+constexpr int PATIENCE = 2;  // frames after loading in which a presenter must have registered
 
 bool Has(const std::vector<std::string>& names, const std::string& name) {
   return std::ranges::find(names, name) != names.end();
@@ -35,7 +35,8 @@ void MultiSceneManager::Open(const std::string& sceneName, bool toggle, bool pur
       Assets::Trim();
     });
   } else if (!Scenes::Has(sceneName)) {
-    AppLogger::Instance().Debug("there is no scene ", sceneName);  // of a feature that this version doesn't have
+    // A scene of a feature that this version doesn't have.
+    AppLogger::Instance().Debug("there is no scene ", sceneName);
     _poolingPipeCommands.erase(sceneName);
   } else if (_loadingScenes.empty()) {
     Start(_life, Load(sceneName, purge));
@@ -49,13 +50,15 @@ Task<> MultiSceneManager::Load(std::string sceneName, bool purge) {
   _loadingScenes.push_back(sceneName);
   if (purge) _purgeScenes.push_back(sceneName);
   Engine::Log::Breadcrumb("Open Scene", {{"name", sceneName}});
-  if (_map.contains(sceneName)) co_await Scenes::Unload(Remove(sceneName));  // its presenter has gone by itself
+  // Its presenter has been destroyed without closing the scene.
+  if (_map.contains(sceneName)) co_await Scenes::Unload(Remove(sceneName));
 
   auto scene = co_await Try(Scenes::Load(sceneName));
-  const auto waits = [&] { return scene && *scene && !IsLoaded(sceneName); };  // it may be closed again already
+  // False if it has been closed again meanwhile.
+  const auto waits = [&] { return scene && *scene && !IsLoaded(sceneName); };
   for (int frame = 0; frame < PATIENCE && waits(); ++frame) co_await NextFrame();
   if (!scene || waits()) {
-    // Nobody will ever answer there, so it gives its place to the next one.
+    // Drops the scene and its calls, so that the next scene can load.
     if (scene.Error) AppLogger::Instance().Exception(scene.Error);
     else AppLogger::Instance().Error("no presenter has registered for the scene ", sceneName);
     _poolingPipeCommands.erase(sceneName);
@@ -63,7 +66,8 @@ Task<> MultiSceneManager::Load(std::string sceneName, bool purge) {
   }
   co_await NextFrame();
   std::erase(_loadingScenes, sceneName);
-  if (_poolingPipeCommands.contains(sceneName)) _willLoadScenes.push_back(sceneName);  // called after it was closed
+  // It was called after it had been closed.
+  if (_poolingPipeCommands.contains(sceneName)) _willLoadScenes.push_back(sceneName);
   if (!_willLoadScenes.empty()) Start(_life, Load(_willLoadScenes.front(), false));
 }
 
@@ -118,7 +122,8 @@ void MultiSceneManager::OnStartPresenter(WeakRef<IPresenter> presenter, IMainPre
     presenter->OnInitialize();
   } catch (...) {
     AppLogger::Instance().Exception(std::current_exception());
-    // Half a screen would keep its locks for good. Without the root there would be none at all.
+    // A scene that is only half initialized could keep its locks for ever. The root presenter stays, since nothing
+    // works without it.
     if (presenter.Get() != dynamic_cast<IPresenter*>(&root)) Start(_life, Close(sceneName));
   }
   const auto calls = _poolingPipeCommands.extract(sceneName);
@@ -128,7 +133,7 @@ void MultiSceneManager::OnStartPresenter(WeakRef<IPresenter> presenter, IMainPre
   }
 }
 
-// ---- the end of scenes
+// ---- closing scenes
 
 Task<bool> MultiSceneManager::ClosePresenter(std::string sceneName) {
   const auto free = [&] {
@@ -138,7 +143,7 @@ Task<bool> MultiSceneManager::ClosePresenter(std::string sceneName) {
   const auto isOpen = [&] { return Reciprocate({sceneName, "IsOpen"}).Or(false); };
   const bool wasOpen = isOpen();
   co_await Until(free);
-  if (!wasOpen && isOpen()) co_return false;  // somebody has opened it again
+  if (!wasOpen && isOpen()) co_return false;  // it was opened again meanwhile
   IPresenter* const presenter = Find(sceneName);
   if (!presenter || !_closingScenes.insert(sceneName).second) co_return false;
   CatchAndLog([&] { presenter->Close(); });
@@ -177,7 +182,7 @@ Task<> MultiSceneManager::CloseAllBut(std::vector<std::string> staying) {
   const auto isSettled = [&] {
     return std::ranges::all_of(_loadingScenes, stays) && std::ranges::all_of(_willLoadScenes, stays);
   };
-  for (const bool isLast : {false, true}) {  // those that are there may still open others
+  for (const bool isLast : {false, true}) {  // twice, since scenes that are still open may open others
     std::erase_if(_poolingPipeCommands, [&](auto& calls) { return !stays(calls.first); });
     if (isLast) co_await Until(isSettled);
     std::vector<std::string> scenes = AllLoaded();

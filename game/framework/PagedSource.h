@@ -8,32 +8,33 @@
 
 namespace Halvo {
 
-/// Brings a list from the server, page by page. A reply has a `List`, its `Page` from 1, a `Size` and a `Maxpage`.
+/// Loads a list from the server page by page. A reply has a `List`, the number of its `Page` from 1, a `Size` and a
+/// `Maxpage`.
 ///
-///   PagedSource<SellListData> _goods{*this, 30};  // a field of the presenter; 30 things make a page
+///   PagedSource<SellListData> _goods{*this, 30};  // a field of the presenter; 30 items per page
 ///   _goods.OnPage = [this](const auto& page) { _view->Add(*page); };
 ///   _goods.Open([this](int page, int size) { return Send(SellListCommand{.Sell = _code, .Page = page, .Size = size});
 ///   });
 ///
-/// and `_goods.More()` whenever the player comes near the end. Only the newest request counts: what is still on its way
-/// when another list is opened is dropped. Requests that come too close after each other become one.
+/// Call `_goods.More()` whenever the player comes near the end of the list. Only the latest request counts: answers for
+/// a list that was replaced are dropped. Of requests that follow each other too quickly, only the last one is sent.
 template <class Reply> class PagedSource {
  public:
   using Page = std::shared_ptr<Reply>;
-  using Request = std::function<Task<Page>(int page, int size)>;  // a coroutine too; it may change the reply
+  using Request = std::function<Task<Page>(int page, int size)>;  // may be a coroutine, and change the reply
 
-  Callback<void(const Page&)> OnPage;  // one more, or one that is there already with what is new
-  Callback<void()> OnFailed;           // the player reads why; More() asks again
+  Callback<void(const Page&)> OnPage;  // called for each new page, and for known pages after Refresh()
+  Callback<void()> OnFailed;           // called after the error was shown to the player; More() tries again
 
   PagedSource(Owner& owner, int size, double spacing = 0.2) : _owner(owner), _size(size), _throttle(spacing) {}
 
-  /// Another list, from its first page on.
+  /// Loads another list from its first page on.
   void Open(Request request) {
     Reset();
     _request = std::move(request);
     Ask(1, 1);
   }
-  /// A list whose codes this device knows, in their order. `ask` brings what stands behind those of a page.
+  /// For a list whose codes are known in their order: `ask` loads the items of one page.
   void Open(std::vector<std::string> codes, std::function<Task<Page>(std::vector<std::string> some)> ask) {
     Open([codes = std::move(codes), ask = std::move(ask)](int page, int size) -> Task<Page> {
       const int total = int(codes.size()), first = std::min(total, (page - 1) * size),
@@ -47,19 +48,19 @@ template <class Reply> class PagedSource {
       co_return reply;
     });
   }
-  /// The next page, unless it is on its way or the list has ended.
+  /// Loads the next page, unless it is already being loaded or the list has ended.
   void More() {
     if (_request && !_isWaiting && HasMore()) Ask(_loaded + 1, 1);
   }
-  /// All pages so far once more, by one request. They come one after the other.
+  /// Reloads all pages so far in one request. OnPage is called for each of them.
   void Refresh() {
     if (_request) Ask(1, std::max(1, _wanted));
   }
-  /// Call it when the order on the server may change, say because favourites come first. What is listed stays where it
-  /// is, and of the rest each still comes once. Things are told apart by their Code. Not needed when things are added
-  /// or removed: a page that tells another total than the one before does the same.
+  /// Call it when the order on the server may change, for instance because favourites come first. Items that are listed
+  /// keep their places, and each other item is still listed once. Items are identified by their Code. Not needed when
+  /// items are added or removed: PagedSource notices that by the total in the next reply.
   void Reorder() { _isMixed = _isMoved = true; }
-  /// Nothing is listed any more, and nothing comes.
+  /// Clears the list and cancels requests.
   void Reset() {
     _throttle.Cancel();
     _running.Cancel();
@@ -86,13 +87,14 @@ template <class Reply> class PagedSource {
     const int number = ++_asked;
     _throttle.Run(_owner, [this, page, pages, number] {
       const TaskHandle flow = Start(_owner, Fetch(_request, page, pages, number));
-      if (flow.Active() && number == _asked) _running = flow;  // else its end has begun the next one
+      // Otherwise its last callback has started the next request.
+      if (flow.Active() && number == _asked) _running = flow;
     });
   }
 
   Task<> Fetch(Request request, int page, int pages, int number) {
     bool isMoved = std::exchange(_isMoved, false);
-    int from = isMoved ? 1 : page;  // what isn't listed yet may lie further ahead now
+    int from = isMoved ? 1 : page;  // after a change, items that aren't listed yet may be on earlier pages
     auto reply = co_await Try(request(from, (page + pages - from) * _size));
     if (number == _asked && reply && from > 1 && TotalOf(**reply) != _total) {
       _isMixed = isMoved = true;
@@ -106,7 +108,7 @@ template <class Reply> class PagedSource {
       _wanted = _loaded;
       _failed = Refetch.Subscribe(_owner, [this, page, pages] { Ask(page, pages); });
       OnFailed();
-      reply.Take();  // throws
+      reply.Take();  // rethrows the error, so that the player reads it
     }
     const Page all = *reply;
     Limit(*all, page, pages);
@@ -121,12 +123,14 @@ template <class Reply> class PagedSource {
     _isMixed = _isMoved;
     const auto list = _listed = std::exchange(all->List, {});
     for (int part = 1; part <= pages && number == _asked; ++part) {
-      _isWaiting = part < pages;  // who sees the end meanwhile would ask for more in place of the rest
+      // Otherwise a listener that sees the end of the list would request more instead of waiting for the other pages.
+      _isWaiting = part < pages;
       OnPage(Cut(*all, list, part));
     }
   }
 
-  /// Adds one more page to the list. If the server's order has changed, the page is filled with what isn't listed yet.
+  /// Adds one more page to the list. If the order on the server has changed, the page is filled with items that aren't
+  /// listed yet.
   void Continue(Reply& reply, int from) {
     if (reply.Page == 1) {
       _listed.clear();
@@ -144,7 +148,7 @@ template <class Reply> class PagedSource {
       if (known.insert(CodeOf(thing)).second) _listed.push_back(thing);
     }
     const int added = int(_listed.size()) - before;
-    if (from == 1) _gone = before - (sent - added);  // listed here, but not among the server's first ones any more
+    if (from == 1) _gone = before - (sent - added);  // listed here, but no longer among the first items on the server
     const int listed = int(_listed.size());
     if (_total > 0) {
       const bool isEnd = (from == 1 ? sent : (reply.Page - 1) * _size + sent) >= _total;
@@ -154,7 +158,7 @@ template <class Reply> class PagedSource {
     reply.Maxpage = _last;
     reply.List = PartOf(_listed, reply.Page);
   }
-  /// How many things the server has in this list, or 0 if it doesn't tell.
+  /// Returns how many items the list has on the server, or 0 if the reply doesn't tell.
   static int TotalOf(const Reply& reply) {
     if constexpr (requires { reply.Total; }) return reply.Total;
     else if constexpr (requires { reply.Max; }) return reply.Max;
@@ -174,7 +178,8 @@ template <class Reply> class PagedSource {
     return {at(page - 1), at(page)};
   }
 
-  /// Whatever a server says, a page lies where it was asked for, and no list is longer than what a player can own.
+  /// Corrects numbers of the reply that make no sense, so that the view neither misplaces the page nor allocates too
+  /// much.
   void Limit(Reply& reply, int page, int pages) const {
     const auto limit = [](int32_t& count) { count = std::clamp(count, 0, MAX_LIST_TOTAL); };
     reply.Page = page;
@@ -184,7 +189,7 @@ template <class Reply> class PagedSource {
     if constexpr (requires { reply.Max; }) limit(reply.Max);
   }
 
-  /// As if this page had been asked for alone.
+  /// Returns one page of a reply that has several, as if it had been requested alone.
   Page Cut(const Reply& all, const List& list, int page) const {
     const auto part = std::make_shared<Reply>(all);
     part->List = PartOf(list, page);
@@ -197,13 +202,14 @@ template <class Reply> class PagedSource {
   Owner& _owner;
   const int _size;
   Request _request;
-  int _loaded = 0, _wanted = 0, _last = 0;  // pages
-  int _total = 0;                           // as the last reply told
-  int _gone = 0;                            // listed here, but moved or removed on the server
-  int _asked = 0;                           // the number of the newest request
+  int _loaded = 0, _wanted = 0, _last = 0;  // numbers of pages: loaded, requested, and on the server
+  int _total = 0;                           // number of items on the server, by the last reply
+  int _gone = 0;   // number of items that are listed here, but have been moved or removed on the server
+  int _asked = 0;  // number of the latest request
   bool _isWaiting = false;
-  List _listed;                             // what has come
-  bool _isMixed = false, _isMoved = false;  // since the first page; since the newest one
+  List _listed;  // all items so far
+  // Whether the order has changed since the first page, and since the last page.
+  bool _isMixed = false, _isMoved = false;
   Throttle _throttle;
   ScopedSubscription _running, _failed;
 };

@@ -3,13 +3,13 @@
 
 namespace Halvo {
 
-/// What the player has got and the screen doesn't count yet: it waits for its screen, lies in the garden or flies to
-/// its counter. What nobody holds any more has arrived, however its way has ended.
+/// Drops that are part of the player's status, but not of the displayed counters yet: they wait, lie in the garden or
+/// fly to their counter. A drop that is destroyed no longer counts.
 class PendingDrops {
  public:
   void Add(const DataList<DropData>& drops);
   void Remove(const DataList<DropData>& drops);
-  /// How much of a type, which is "coin", "tesselCoin", "garden" or "stamina".
+  /// Returns the sum of the pending drops of a type: "coin", "tesselCoin", "garden" or "stamina".
   int32_t AmountOf(std::string_view type) const;
 
  private:

@@ -3,21 +3,21 @@
 
 namespace Halvo {
 
-/// What has to come before a place can be shown: the player is asked if it is much, and sees how far it has come.
+/// Downloads that are needed before an area can be shown. Asks the player about large ones, and shows the progress.
 ///
 ///   if (PlaceDownload::IsMuch(bytes) && !co_await _download.Ask(Main(), "2.5MB", "AreaEnter")) co_return false;
 ///   _download.Show(Main(), bytes);
 class PlaceDownload final : SceneCalls {
  public:
   static constexpr double MEGABYTE = 1024 * 1024;
-  /// Less than this comes without a question.
+  /// Returns whether the player must be asked before.
   static bool IsMuch(int64_t bytes) { return double(bytes) > MEGABYTE; }
 
-  /// What the player says. The question goes with whoever asks it: nobody would hear the answer.
+  /// Shows the question and returns the player's answer. The question closes if the caller is cancelled.
   Task<bool> Ask(IMainPresenter& main, std::string size, std::string way);
   void Answer(bool agrees) { _answer.TrySet(agrees); }
 
-  /// Until all is there, or until it is hidden. The screen stays awake.
+  /// Shows the progress until everything has been downloaded or Hide() is called. The device stays awake meanwhile.
   void Show(IMainPresenter& main, int64_t bytes);
   void Hide();
 

@@ -3,9 +3,9 @@
 
 namespace Halvo {
 
-/// Something that was asked has got no answer: the line was cut, and the player is back, or the server has kept silent.
-/// Nobody knows whether it has happened, so whatever is shown is asked for anew. Open scenes hear it as a call of the
-/// same name; this is for what belongs to no scene.
+/// Notified when an answer of the server was lost, so that it is unknown what has happened there: everything that is
+/// shown must be requested again. Open scenes get a call of the same name; this event is for code that belongs to no
+/// scene.
 inline const Event<> Refetch;
 
 }  // namespace Halvo

@@ -4,8 +4,8 @@
 
 namespace Halvo {
 
-/// For what didn't come. It is asked for when the line is back, and also by and by: a host may have it late, or the
-/// device may have kept a damaged copy, which is gone now.
+/// Repeats a load that has failed: when the connection is back, and after 2, 4, 8... seconds, since a host may get the
+/// file later, or a damaged copy on this device was deleted meanwhile.
 class RetryTimer {
  public:
   void Schedule(Owner& owner, const Callback<void()>& ask) {
@@ -18,7 +18,7 @@ class RetryTimer {
     _line.Cancel();
     _time.Cancel();
   }
-  /// Something else is wanted.
+  /// Cancels, and lets the pauses begin anew at two seconds. For a new request.
   void Reset() {
     Cancel();
     _pause = SHORTEST;

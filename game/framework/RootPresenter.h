@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// What all root presenters are: they carry the calls between the scenes, lend them the content, and know the player.
-/// Derived ones talk to the server, or answer in its place.
+/// Base class of the root presenters. It passes on calls between scenes, provides the content loader, and keeps the
+/// player's data. Derived classes talk to the server or simulate it.
 class RootPresenter : public BasePresenter, public IMainPresenter {
  public:
   MainModel Model;
@@ -20,16 +20,16 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   bool IsExecutingMemCachePurge() const override;
   void OnStartPresenter(WeakRef<IPresenter> presenter) override { _scenes.OnStartPresenter(presenter, *this); }
   void PipeScene(PipeCommand command, bool force) override { _scenes.Pipe(std::move(command), force); }
-  /// To all scenes that are open. Every presenter knows the call, since the base class does.
+  /// Calls a method of all open scenes. It must be one that BasePresenter publishes.
   void PipeToAll(const MethodName& method) {
     for (auto& scene : _scenes.AllLoaded()) PipeScene({scene, method}, false);
   }
   CallValue ReciprocateScene(const PipeCommand& command) override { return _scenes.Reciprocate(command); }
-  /// Whether something in any scene is being paid, shown or changed, and would be lost if the game began anew.
+  /// Returns whether a restart would lose something that the player is doing in any scene, like a payment or an edit.
   bool IsUnfinished();
   void OpenScene(const ProjectScene& scene, bool toggle = false) override { _scenes.Open(scene.ToString(), toggle); }
   void CloseScene(const ProjectScene& scene) override;
-  /// Ends when they are gone, with all that only they have used.
+  /// Closes scenes. Finishes when they have been destroyed and their unused assets released.
   Task<> CloseSceneAsync(std::vector<std::string> scenes);
   Task<> CloseAllScenesBut(std::vector<std::string> staying);
   bool IsLoadedScene(const ProjectScene& scene) const override { return _scenes.IsLoaded(scene.ToString()); }
@@ -37,7 +37,7 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
     return IsLoadedScene(scene) || _scenes.IsLoading(scene.ToString());
   }
 
-  // ---- the player
+  // ---- player
   std::shared_ptr<UserStatusData> GetUserStatus() const override { return Model.UserStatus; }
   std::shared_ptr<StaminaData> GetUserStamina() const override { return Model.UserStamina; }
   std::shared_ptr<AvatarData> GetSelfAvatarData() const override { return Model.UserAvatar; }
@@ -58,7 +58,7 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   bool IsShowedInformationArrow() const override { return Model.IsShowedInformationArrow; }
   void SetShowedInformationArrow(bool isShowed) override { Model.IsShowedInformationArrow = isShowed; }
 
-  // ---- where the player is, and wants to go
+  // ---- area and shortcuts
   std::shared_ptr<AreaEnterData> GetAreaEnterData() const override { return Model.AreaEnterData; }
   std::string AreaName() const override { return Model.AreaName; }
   bool IsSelfArea() const override { return Model.IsSelfArea; }

@@ -6,7 +6,7 @@
 namespace Halvo {
 namespace {
 
-/// How long the loading screen comes in before the scene is opened behind it.
+/// Returns the seconds until the loading screen covers everything, so that the scene can be opened behind it.
 double UntilCovered(const ProjectScene& scene) {
   constexpr double SOON = 0.24, USUAL = 0.3;
   const auto soon = {&ProjectScene::GemShop(), &ProjectScene::SpotShop(), &ProjectScene::Profile(),
@@ -18,7 +18,7 @@ void Tell(IMainPresenter& main, MethodName how, CallValue what) {
   main.PipeScene({ProjectScene::CommonUI(), std::move(how), {std::move(what)}}, false);
 }
 
-/// Who opened the scene waits for it. If it doesn't come, the player goes on.
+/// Opens the scene and waits for it. If it can't be opened, hides the loading screen and informs the player.
 Task<> Open(WeakRef<IMainPresenter> main, LoadingScreenLock waiting, PipeCommand command, Callback<void()> takeBack) {
   const ProjectScene& scene = ProjectScene::Parse(command.SceneName);
   if (main->IsLoadedScene(scene)) {
@@ -44,7 +44,7 @@ Task<> OpenCovered(WeakRef<IMainPresenter> main, LoadingScreenLock waiting, Pipe
 
 Task<> OpenSure(WeakRef<IMainPresenter> main, const ProjectScene* scene, Callback<std::optional<PipeCommand>()> command,
                 Callback<void()> takeBack) {
-  constexpr double UNSEEN = 0.4;  // a wait that needs no loading screen
+  constexpr double UNSEEN = 0.4;  // seconds; a shorter wait needs no loading screen
   LoadingScreenLock waiting;
   const bool isLoaded = main->IsLoadedScene(*scene);
   if (!isLoaded) {
@@ -96,7 +96,7 @@ RequestError::RequestError(VeskClientException why, WeakRef<IMainPresenter> main
     : SelfReportingError(why.Key), Reason(std::move(why)), _main(std::move(main)) {}
 
 void RequestError::Report() const {
-  if (!_main || IsOutcomeUnknown()) return;  // the root tells
+  if (!_main || IsOutcomeUnknown()) return;  // the root presenter informs the player
   Halvo::Tell(*_main, "ShowErrorToast", ErrorMessages::getMessage(Reason.Key));
 }
 

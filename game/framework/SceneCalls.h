@@ -8,10 +8,10 @@
 
 namespace Halvo {
 
-/// Keeps the loading screen up for as long as it lives. Several may wait: the screen goes with the last one.
+/// Keeps the loading screen visible as long as it exists. With several locks, it disappears with the last one.
 class LoadingScreenLock {
  public:
-  LoadingScreenLock() = default;  // for nothing
+  LoadingScreenLock() = default;  // locks nothing
   explicit LoadingScreenLock(IMainPresenter& main, TipsType tips = TipsType::None, bool doMotion = true);
   LoadingScreenLock(LoadingScreenLock&&) = default;
   LoadingScreenLock& operator=(LoadingScreenLock&& other) noexcept {
@@ -21,52 +21,55 @@ class LoadingScreenLock {
   }
   ~LoadingScreenLock() { Release(); }
   void Release(bool doMotion = true);
-  /// From now on it stands until somebody says "HideLoading". Before the call that may say so.
+  /// Gives up the lock without hiding the loading screen: a scene's HideLoading() does that later. Call it before the
+  /// call to that scene.
   void Detach();
 
  private:
   WeakRef<IMainPresenter> _main;
 };
 
-/// How presenters, and the topics behind them, talk to other scenes and to the server.
+/// Base class of presenters and sub-presenters, with functions to call other scenes and the server.
 class SceneCalls {
  protected:
   ~SceneCalls() = default;
   virtual IMainPresenter& Main() const = 0;
 
   // ---- scenes
-  /// Reaches the scene if it is there.
+  /// Calls a method of a scene. Dropped if the scene isn't loaded.
   template <class... A> void Pipe(const ProjectScene& to, MethodName method, A... with) const {
     Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(with)...)}, false);
   }
-  /// Opens the scene if need be.
+  /// Calls a method of a scene, and opens it before if it isn't loaded.
   template <class... A> void PipeWakeIfNotRunning(const ProjectScene& to, MethodName method, A... with) const {
     Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(with)...)}, true);
   }
-  /// What the scene answers, or nothing if it is not there. `Ask` says what stands for nothing.
+  /// Calls a method of a scene and returns its result. Empty if the scene isn't loaded; Ask() returns `otherwise` then.
   template <class... A> CallValue Reciprocate(const ProjectScene& scene, MethodName method, A... with) const {
     return Main().ReciprocateScene({scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
   template <class T, class... A> T Ask(const ProjectScene& scene, MethodName method, T otherwise, A... with) const {
     return Reciprocate(scene, std::move(method), std::move(with)...).Or(std::move(otherwise));
   }
-  /// Opens the scene behind the loading screen, which goes when the scene says "HideLoading". If it doesn't come, the
-  /// player is told, and what has been done on the way can be taken back.
+  /// Opens a scene behind the loading screen, which disappears when the scene calls HideLoading(). If the scene can't
+  /// be opened, the player reads so, and `takeBack` is called to undo what the caller has prepared.
   template <class... A> void OpenBehindLoading(const ProjectScene& scene, MethodName method, A... with) const {
     OpenBehindLoading({scene, std::move(method), PipeCommand::List(std::move(with)...)}, TipsType::None);
   }
-  /// A command without a method just opens it.
+  /// `command` may have no method: then the scene is only opened.
   void OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack = {}) const;
-  /// The same where money is spent: the account must be sure first. The command is made when it is.
+  /// Does the same for shops, after the account service has confirmed the player's account. `command` is called then,
+  /// and may return none to open nothing.
   void OpenShopBehindLoading(const ProjectScene& scene, Callback<std::optional<PipeCommand>()> command,
                              Callback<void()> takeBack = {}) const;
 
-  // ---- the server
-  /// The answer. A refusal throws a RefusedError; if nobody catches it, the player reads why. That also goes for a deed
-  /// that is refused after the one who asked has gone.
+  // ---- server
+  /// Sends a command and returns the reply. Throws a RequestError on failure; if nobody catches it, the player reads
+  /// the message. For a command that changes something on the server, the player also reads it if the caller has been
+  /// cancelled meanwhile.
   template <class T> Task<std::shared_ptr<typename T::ReplyData>> Send(T command) const {
     const AsyncResult<std::shared_ptr<typename T::ReplyData>> answer;
-    const auto asker = std::make_shared<char>();  // goes with this flow
+    const auto asker = std::make_shared<char>();  // destroyed with this coroutine
     Main().ExecuteCommand(
         Request(std::move(command), answer, Refuses([answer, asker = std::weak_ptr(asker)](std::exception_ptr why) {
                   if (answer.TryFail(why) && asker.expired() && IS_MUTATION<T>) LogError(why);
@@ -77,31 +80,31 @@ class SceneCalls {
                                Callback<void(const VeskClientException&)> error = {}) const {
     Main().ExecuteCommand(Request(std::move(command), std::move(reply), std::move(error)));
   }
-  /// Nobody waits for an answer.
+  /// Sends a command whose reply nobody needs.
   template <class T> void SendOnly(T command) const { Main().ExecuteCommand(Request(std::move(command))); }
 
-  // ---- what lies over all scenes
-  /// Ends the loading screen that was handed over to this scene.
+  // ---- overlays
+  /// Hides the loading screen that was left to this scene by LoadingScreenLock::Detach().
   void HideLoading(bool doMotion = true) const { Pipe(ProjectScene::CommonUI(), "HideLoading", doMotion); }
   void ShowErrorToast(std::string message) const {
     Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(message));
   }
-  /// Puts it among the phone's pictures, and tells whether that went well. Its button is off until this ends, which is
-  /// late enough for those who click everything twice.
+  /// Saves a picture to the device's album and shows whether that has succeeded. Finishes only after a pause, so that
+  /// the button can stay disabled for the second click of a double click.
   Task<> SavePicture(TextureRef picture) const;
 
  private:
   Callback<void(const VeskClientException&)> Refuses(Callback<void(std::exception_ptr)> fail) const;
 };
 
-/// What `Send` throws: the server has refused, or nobody knows what has become of the command.
+/// Thrown by Send() if the server has refused the command, or its answer was lost.
 class RequestError final : public SelfReportingError {
  public:
   VeskClientException Reason;
 
   RequestError(VeskClientException why, WeakRef<IMainPresenter> main);
-  /// It may have happened all the same. The root tells the player, and all scenes are asked anew; who spends something
-  /// looks there.
+  /// Returns whether the server may have carried out the command all the same. The root presenter then informs the
+  /// player and lets all scenes reload their data.
   bool IsOutcomeUnknown() const { return Reason.IsOutcomeUnknown(); }
   void Report() const override;
 

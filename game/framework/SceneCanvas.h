@@ -48,7 +48,7 @@ namespace Halvo {
   SCENE(FishingInformationUI, Lock, Base, Avatar, Front)
 // clang-format on
 
-/// Names for the canvases of each scene, in the order of its view: SceneCanvas::AreaUI::Middle.
+/// Enums for the canvases of each scene, in the order of its view: SceneCanvas::AreaUI::Middle.
 namespace SceneCanvas {
 
 #define HALVO_ENUM(scene, ...)      \
@@ -57,12 +57,12 @@ namespace SceneCanvas {
 HALVO_SCENE_CANVASES(HALVO_ENUM)
 #undef HALVO_ENUM
 
-/// These scenes are always at the very front, the last one foremost.
+/// Scenes in front of all others, the front-most one last.
 inline constexpr std::array ForefrontSceneOrders{"CommonUI", "Cinema"};
-/// These are always in this order among themselves, from the back to the front.
+/// Scenes that always keep this order among themselves, from back to front.
 inline constexpr std::array ConcreteSceneOrders{"AreaUI", "InformationUI", "GlobalUI", "StartUI", "Start", "Apprise"};
 
-/// The name of a canvas, or nothing if it has none.
+/// Returns the name of a canvas, or an empty string if it has none.
 std::string_view NameOf(std::string_view scene, int index);
 
 }  // namespace SceneCanvas

@@ -73,7 +73,8 @@ void SceneCanvasManager::UpdateSortingOrderAll() {
   OrderChanged();
 }
 
-/// Lifts a scene's canvases from one on over a canvas of another scene, and moves what lies in front of that.
+/// Moves a scene's canvases, from `fromIndex` on, in front of a canvas of another scene. That scene's canvases further
+/// in front stay there.
 void SceneCanvasManager::InsertInFront(std::string_view fromScene, int fromIndex, std::string_view toScene,
                                        int toIndex) {
   const Canvas* const to = FindCanvas(toScene, toIndex);
@@ -98,7 +99,7 @@ int SceneCanvasManager::GetSortingOrder(const std::string& scene, int canvasInde
   return canvas ? canvas->Order : 0;
 }
 
-// ---- layers
+// ---- lock images
 
 Image& SceneCanvasManager::MakeLayer() {
   if (!_lockLayerContainer) {
@@ -115,7 +116,7 @@ Image& SceneCanvasManager::MakeLayer() {
 }
 
 Image& SceneCanvasManager::TakeLayer() {
-  std::erase(_lockLayers, nullptr);  // some went with their scenes
+  std::erase(_lockLayers, nullptr);  // destroyed with their scenes
   if (_lockLayers.empty()) return MakeLayer();
   const WeakRef<Image> layer = _lockLayers.front();
   _lockLayers.erase(_lockLayers.begin());
@@ -207,7 +208,8 @@ void SceneCanvasManager::Remove(const std::string& scene, Locks::iterator lock) 
   RefreshDim();
 }
 
-/// The front lock shows the darkest dim that is asked for, unless its own is fixed; then the next one behind it does.
+/// Shows the dim: the front lock's image gets the darkest alpha of all locks. If the front lock's own alpha is fixed,
+/// the next lock behind it is dimmed instead.
 void SceneCanvasManager::RefreshDim() {
   const LockInfo *top = nullptr, *free = nullptr;
   float alpha = 0;
@@ -232,9 +234,9 @@ void SceneCanvasManager::ShowDim(const WeakRef<Image>& layer, float alpha) {
   if (layer) Paint(*layer, alpha);
 }
 
-// ---- the curtain
+// ---- curtain
 
-/// What its end begins ends with it, or there would be two fades of one curtain.
+/// Completes the current fade, and those that its callback starts, since there is only one curtain.
 void SceneCanvasManager::FinishFade() {
   while (_fadeTween.Playing()) std::exchange(_fadeTween, {}).Complete();
 }
@@ -244,9 +246,10 @@ void SceneCanvasManager::LockFadeScreen(const std::string& scene, int canvasInde
   LockScreen(scene, canvasIndex);
   FinishFade();
   Canvas* const canvas = FindCanvas(scene, canvasIndex);
-  if (!canvas) return complete();  // the last fade's end has closed it
+  if (!canvas) return complete();  // the callback of the last fade has closed the scene
   if (!_entracteLayer) _entracteLayer = MakeLayer();
-  if (const auto found = _lockDic.find(scene); found != _lockDic.end()) {  // else the last fade's end has unlocked it
+  // Unless the callback of the last fade has unlocked it.
+  if (const auto found = _lockDic.find(scene); found != _lockDic.end()) {
     const auto lock = Fitting(found->second, canvasIndex);
     if (lock != found->second.end()) lock->Curtain = toAlpha;
   }
@@ -258,7 +261,7 @@ void SceneCanvasManager::LockFadeScreen(const std::string& scene, int canvasInde
 
 void SceneCanvasManager::UnlockFadeScreen(const std::string& scene, int canvasIndex, bool isImmediate,
                                           Callback<void()> complete) {
-  // Who locks the canvas again meanwhile keeps the lock.
+  // Marks this lock, so that another one that is added during the fade stays.
   if (const auto found = _lockDic.find(scene); found != _lockDic.end()) {
     const auto lock = Fitting(found->second, canvasIndex);
     if (lock != found->second.end()) lock->Leaves = true;
@@ -275,7 +278,7 @@ void SceneCanvasManager::UnlockFadeScreen(const std::string& scene, int canvasIn
   else ClearCurtain(isImmediate ? 0 : CLEAR_SECONDS, end);
 }
 
-/// To the window over which another one had opened.
+/// Returns the curtain to the window behind, over which another window had opened. Returns false if there is none.
 bool SceneCanvasManager::ReturnCurtain() {
   for (auto scene = _sceneIndexList.rbegin(); scene != _sceneIndexList.rend(); ++scene) {
     const auto locks = _lockDic.find(*scene);
@@ -309,7 +312,7 @@ void SceneCanvasManager::ClearCurtain(float duration, Callback<void()> cleared) 
   }
 }
 
-// ---- for developers
+// ---- debugging
 
 void SceneCanvasManager::OutputCanvasOrderList() const {
   std::string scenes;

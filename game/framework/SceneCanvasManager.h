@@ -8,24 +8,24 @@
 
 namespace Halvo {
 
-/// Decides which canvas is drawn over which, and keeps touches from what a screen has locked.
+/// Sorts the canvases of all scenes and locks touches on them.
 ///
-/// A canvas's order is its scene's place times 10 plus its own index. A lock lies over all that its canvas holds; only
-/// one of them shows a dim.
+/// The order of a canvas is the place of its scene times 10 plus its own index. A lock is an invisible image in front
+/// of everything on its canvas. Only one of them is shown as a dim at a time.
 class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasManager> {
  public:
   static constexpr int SceneOrderGap = 10;
-  Event<> OrderChanged;  // for what stands between the canvases: its order must change with theirs
+  Event<> OrderChanged;  // notified after canvases have been sorted, for renderers between them that must follow
 
-  // ---- order, back to front
+  // ---- order, from back to front
   void ManageSortingOrder(const std::string& scene);
   void UnmanageSortingOrder(const std::string& scene) { UnmanageSortingOrders({scene}); }
   void UnmanageSortingOrders(const std::vector<std::string>& scenes);
   void SetSortingOrder(const std::string& scene, Canvas& canvas);
   void UpdateSortingOrderAll();
-  /// Just behind the other one. Counts from the next scene on that comes or goes.
+  /// Moves a scene just behind another one. Applied when the next scene opens or closes.
   void FrontToScene(const std::string& fromScene, const std::string& toScene);
-  /// Until the next scene comes or goes.
+  /// Swaps two canvases until the next scene opens or closes.
   template <class A, class B> void SwapCanvasIndex(A from, B to) {
     Swap(FindCanvas(SceneOf(from), int(from)), FindCanvas(SceneOf(to), int(to)));
   }
@@ -33,24 +33,24 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
 
   // ---- locks
   void LockScreen(const std::string& scene, int canvasIndex, float alpha = 0, bool fixedAlpha = false);
-  void LockScreen(const ProjectScene& scene, float alpha, bool fixedAlpha);  // its front canvas
-  /// The first lock of the scene on that canvas or one before it, else its first.
+  void LockScreen(const ProjectScene& scene, float alpha, bool fixedAlpha);  // locks the scene's front canvas
+  /// Removes the scene's first lock at this canvas or in front of it, otherwise its first one.
   void UnlockScreen(const std::string& scene, int canvasIndex);
-  void UnlockScreen(const std::string& scene);  // the front one
-  /// A lock with a curtain that goes from one alpha to another.
+  void UnlockScreen(const std::string& scene);  // removes the front-most lock
+  /// Locks a canvas with a black curtain that fades from one alpha to another.
   void LockFadeScreen(const std::string& scene, int canvasIndex, float duration, float fromAlpha, float toAlpha,
                       float delay = 0, Callback<void()> complete = nullptr);
   void UnlockFadeScreen(const std::string& scene, int canvasIndex, bool isImmediate = false,
                         Callback<void()> complete = nullptr);
 
-  /// Whether something keeps touches from one of its canvases.
+  /// Returns whether any canvas of the scene is locked.
   bool IsLocked(std::string_view scene) const { return _lockDic.contains(scene); }
 
-  // ---- locks of somebody's own, which only their key takes away
+  // ---- locks with a key, which only Release() removes
   int Hold(const std::string& scene, int canvasIndex, float alpha, bool fixedAlpha);
   void Release(int key);
 
-  // ---- for developers
+  // ---- debugging
   static std::string GetCanvasName(const std::string& scene, int index) {
     return std::string(SceneCanvas::NameOf(scene, index));
   }
@@ -63,9 +63,9 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
     float Alpha;
     bool FixedAlpha;
     WeakRef<Image> Layer;
-    int Key = 0;          // 0: anybody's
-    bool Leaves = false;  // with the curtain
-    float Curtain = 0;    // as dark as it is while nothing opens over it
+    int Key = 0;          // 0: a lock without key
+    bool Leaves = false;  // removed when the curtain has faded
+    float Curtain = 0;    // alpha of its curtain while no other window opens over it
   };
   using Locks = std::vector<LockInfo>;
 
@@ -79,7 +79,8 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   Image& TakeLayer();
   void PutAside(Image& layer);
   Image& Cover(const std::string& scene, int canvasIndex);
-  /// The first lock on that canvas or one before it, else the first one. The end if there are only locks with a key.
+  /// Returns the first lock without key at this canvas or in front of it, otherwise the first one without key, or
+  /// end().
   static Locks::iterator Fitting(Locks& locks, int canvasIndex);
   void Remove(const std::string& scene, Locks::iterator lock);
   void RefreshDim();
@@ -92,8 +93,8 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
   std::map<std::string, std::vector<WeakRef<Canvas>>, std::less<>> _canvasDic;
   std::map<std::string, Locks, std::less<>> _lockDic;
   int _lastKey = 0;
-  std::vector<WeakRef<Image>> _lockLayers;  // not in use
-  WeakRef<Image> _dimmed;                   // the layer that shows the dim
+  std::vector<WeakRef<Image>> _lockLayers;  // idle lock images
+  WeakRef<Image> _dimmed;                   // lock image that is shown as the dim
   WeakRef<Node> _lockLayerContainer;
   WeakRef<Image> _entracteLayer;  // the curtain
   Tween _fadeTween;

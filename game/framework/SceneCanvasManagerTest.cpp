@@ -1,4 +1,4 @@
-// The order of the scenes' canvases, and their locks.
+// Tests the order of the scenes' canvases, and their locks.
 #include "engine/ui/Image.h"
 #include "game/core/CoreTest.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -38,7 +38,7 @@ TEST_F(SceneCanvases, CanvasesHaveTheirOrder) {
                                                         {"InformationUI", 0, 30},
                                                         {"GlobalUI", 0, 40},
                                                         {"GlobalUI", 5, 45},
-                                                        {"AreaUI", 2, 46},  // lifted over the status
+                                                        {"AreaUI", 2, 46},  // in front of GlobalUI's front canvas
                                                         {"AreaUI", 3, 47},
                                                         {"Quest", 0, 50},
                                                         {"CommonUI", 9, 69},
@@ -71,9 +71,9 @@ TEST_F(SceneCanvases, OneLockShowsTheDim) {
   manager.LockScreen("Area", 1, 0.6f);
   manager.LockScreen("Quest", 0, 0.3f);
   EXPECT_TRUE(dim(front[0]) == 0.6f && dim(back[1]) == 0);
-  manager.LockScreen("Quest", 0, 0, true);  // the same lock; its own dim is fixed
+  manager.LockScreen("Quest", 0, 0, true);  // changes the existing lock; its alpha is fixed
   EXPECT_TRUE(dim(front[0]) == 0 && dim(back[1]) == 0.6f);
-  manager.UnlockScreen("Area", 3);  // takes another if none fits
+  manager.UnlockScreen("Area", 3);  // no lock fits, so the first one is removed
   EXPECT_EQ(dim(back[1]), -1);
   manager.UnmanageSortingOrder("Quest");
   EXPECT_EQ(dim(front[0]), -1);
@@ -86,17 +86,17 @@ TEST_F(SceneCanvases, OneLockShowsTheDim) {
 
   manager.LockFadeScreen("Area", 0, 0, 1, 0);
   manager.UnlockFadeScreen("Area", 0);
-  manager.LockScreen("Area", 0, 0.5f);  // while the curtain clears
+  manager.LockScreen("Area", 0, 0.5f);  // during the fade
   RunFrames(20);
   EXPECT_EQ(dim(back[0]), 0.5f);
   manager.UnlockScreen("Area", 0);
 
   manager.LockFadeScreen("Area", 0, 0.3f, 0, 1, 0, [&] { manager.UnlockFadeScreen("Area", 0); });
-  manager.LockFadeScreen("Area", 1, 0.3f, 0, 0.8f);  // cuts the other short
+  manager.LockFadeScreen("Area", 1, 0.3f, 0, 0.8f);  // ends the other fade
   RunFrames(20);
   EXPECT_TRUE(dim(back[0]) == -1 && back[1]->Host().Children().back()->Get<Image>()->Tint.a == 0.8f);
   Register(manager, "Faq", 1);
-  manager.LockFadeScreen("Faq", 0, 0.3f, 0, 0.5f);  // another window opens over it
+  manager.LockFadeScreen("Faq", 0, 0.3f, 0, 0.5f);  // opens another window over it
   RunFrames(20);
   manager.UnlockFadeScreen("Faq", 0);
   EXPECT_EQ(back[1]->Host().Children().back()->Get<Image>()->Tint.a, 0.8f);

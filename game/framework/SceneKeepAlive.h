@@ -3,7 +3,8 @@
 
 namespace Halvo {
 
-/// Keeps a scene from closing until it has finished: what the server has done then is also seen by who went on.
+/// Keeps a scene from closing as long as it exists, so that the scene can handle an answer after the player has left
+/// it.
 class SceneKeepAlive {
  public:
   explicit SceneKeepAlive(IPresenter& scene) : _scene(scene) { ++scene.NowRequiredTaskCount; }

@@ -1,4 +1,4 @@
-// Screens of all sizes, and elements that are placed, filled and cleared on them.
+// Tests screens of all sizes, and elements that are positioned and destroyed on them.
 #include "engine/render/Window.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Scenes.h"
@@ -36,11 +36,11 @@ TEST_F(Screens, AreDrawnAtSizesThatTheDeviceBears) {
   phone->now = {.Width = 1920, .Height = 1080, .Dpi = 480};
   Device::Use(phone);
   ResolutionSettings::Initialize();
-  ResolutionSettings::Initialize();  // remembers the native size
+  ResolutionSettings::Initialize();  // must not change the native size
   EXPECT_TRUE(phone->now.Width == 1900 && phone->now.Height == 1069);
   Window::Resized()({1280, 720});
   EXPECT_TRUE(phone->now.Width == 1280 && phone->now.Height == 720);
-  Window::Resized()({1920, 1080});  // the same as if it had opened like this
+  Window::Resized()({1920, 1080});  // the same result as if the window had opened at this size
   EXPECT_TRUE(phone->now.Width == 1900 && phone->now.Height == 1069);
   EXPECT_TRUE(ResolutionSettings::HighResolution());
   EXPECT_TRUE(ViewConfiguration::CurrentDpi() == 400 && ViewConfiguration::DpiRate() == 1.2f);
@@ -142,7 +142,7 @@ TEST_F(Layouts, PlaceRowsColumnsAndGrids) {
 }
 
 TEST_F(Layouts, AreClearedOneByOne) {
-  const auto gone = std::make_shared<std::string>();  // what stays goes with the world, after the test
+  const auto gone = std::make_shared<std::string>();  // shared, since the last nodes are destroyed after the test
   const auto items = Make({10, 10, 10, 10});
   for (size_t i = 1; i < items.size(); ++i) items[i]->AddTo(*items[0]);
   items[2]->Hide();

@@ -4,11 +4,11 @@
 
 namespace Halvo {
 
-/// What slides out of the screen can't be touched any more, until it has come back. Else fast fingers would open two
-/// screens over each other.
+/// Blocks or unblocks touches on an element. Block them while it slides out of the screen: otherwise quick fingers
+/// could open two screens at once.
 ///
-///   void Menu::HideUIMotion() { SetLeaving(*this, true); ... }
-///   void Menu::ShowUIMotion() { SetLeaving(*this, false); ... }
+///   void Menu::HideUIMotion() { SetTouchBlocked(*this, true); ... }
+///   void Menu::ShowUIMotion() { SetTouchBlocked(*this, false); ... }
 inline void SetTouchBlocked(const BaseUIComponent& element, bool isLeaving) {
   GraphicGroup* const known = element.Host().Get<GraphicGroup>();
   if (known || isLeaving) (known ? *known : element.Host().Add<GraphicGroup>()).TakesTouches = !isLeaving;

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// `Show` or `Hide`, as it is now.
+/// Calls Show() or Hide().
 inline void SetVisible(BaseUIComponent& element, bool on) { on ? element.Show() : element.Hide(); }
 
 }  // namespace Halvo

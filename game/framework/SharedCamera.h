@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A camera that others need too, while there is one.
+/// Camera that other scenes use, too. Null while there is none.
 template <class For> class SharedCamera {
  public:
   static const WeakRef<Camera>& Get() { return _camera; }
@@ -14,9 +14,9 @@ template <class For> class SharedCamera {
   static inline WeakRef<Camera> _camera;
 };
 
-/// Of all canvases. The view of the root scene brings it.
+/// Renders all canvases. Set by the view of the scene "Main".
 using UICamera = SharedCamera<struct ForUI>;
-/// Shows the area. The view of the area brings it.
+/// Renders the area. Set by the view of the scene "Area".
 using AreaCamera = SharedCamera<struct ForArea>;
 
 }  // namespace Halvo

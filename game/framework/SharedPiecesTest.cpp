@@ -1,4 +1,4 @@
-// Lists that come in pages, and windows that lock what lies below them.
+// Tests PagedSource, Throttle, and windows that lock what lies behind them.
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -17,7 +17,7 @@ using testing::ElementsAre;
 
 namespace {
 
-/// So many numbers from 0 on, three to a page, whose pages the test sends itself.
+/// A list of consecutive numbers, three per page. The test decides when the replies arrive.
 class PagedLists : public CoreTest {
  protected:
   struct Reply {
@@ -47,7 +47,7 @@ class PagedLists : public CoreTest {
       co_return reply;
     };
   }
-  /// Those that were asked for arrive, the last one first.
+  /// Lets all requested pages arrive, the latest first, and returns what the list has reported.
   std::vector<std::string> Arrive() {
     while (!waits.empty()) {
       const AsyncResult<> newest = waits.back();
@@ -68,7 +68,7 @@ class PagedLists : public CoreTest {
 
 TEST_F(PagedLists, ComeOneAfterTheOther) {
   list.Open(Of(0, 7));
-  list.More();  // the first one is on its way
+  list.More();  // ignored while the first page is loading
   EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2"));
   for (int i = 0; i < 4; ++i) {
     RunFrames(20);
@@ -132,7 +132,7 @@ TEST_F(PagedLists, BringEachThingOnceAlsoInAnotherOrder) {
   more();
   more();
   list.Reorder();
-  order = {4, 0, 2, 3, 5, 6, 7, 1, 9};  // 4 has become one, and 8 has left the list
+  order = {4, 0, 2, 3, 5, 6, 7, 1, 9};  // 4 has become a favourite, and 8 has been removed
   more();
   more();
   EXPECT_THAT(seen, ElementsAre("1: 0 1 2", "2: 3 4 5", "3: 6 7 8", "4: 9"));
@@ -206,12 +206,12 @@ TEST_F(PagedLists, RequestsOfTheGameTakeNoTurnFromATouch) {
   Throttle requests{2};
   const auto note = [&](const char* who) { return [&made, who] { made += who; }; };
   requests.RunIfFree(note("a"));
-  requests.RunIfFree(note("b"));  // too soon
+  requests.RunIfFree(note("b"));  // dropped, since it is too soon
   EXPECT_TRUE(requests.Run(owner, note("c")));
   EXPECT_FALSE(requests.Run(owner, note("d")));
   EXPECT_EQ(made, "ac");
   RunFrames(int(2.1 / FRAME));
-  requests.RunIfFree(note("e"));  // a touch has just had its turn
+  requests.RunIfFree(note("e"));  // dropped, since the player's request has just been sent
   EXPECT_EQ(made, "acd");
 }
 
@@ -235,7 +235,7 @@ class SceneWindows : public CoreTest {
   std::array<Canvas*, 2> canvases{};
 };
 
-/// What the root is told while a shop is opened, as its account service answers.
+/// Which overlays the root presenter shows while a shop opens, by the answer of the account service.
 TEST_F(SceneWindows, AShopThatIsThereOpensWithoutAVeil) {
   struct Root final : MainPresenterMock {
     std::string Told;
@@ -300,6 +300,6 @@ TEST_F(SceneWindows, GiveBackOnlyWhatTheyHaveLocked) {
 
   first.Open(confirm, Place::Back);
   manager.UnmanageSortingOrder("Gacha");
-  first.Close();  // its lock went with the scene
+  first.Close();  // its lock was removed with the scene
   EXPECT_FALSE(first.IsOpen());
 }

@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// One matter that a large scene looks after, with its own state. The scene's presenter starts it, and answers to the
-/// names that it publishes.
+/// Part of a large scene's presenter that handles one topic and its state. The scene's presenter initializes it and
+/// publishes its methods.
 class SubPresenter : public Component, protected SceneCalls {
  public:
   virtual void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {

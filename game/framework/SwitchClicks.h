@@ -7,8 +7,8 @@
 
 namespace Halvo {
 
-/// For a button that both opens and closes: many click everything twice, and would see nothing. Leaves out a click that
-/// comes just after another.
+/// Wraps the handler of a button that both opens and closes something, and ignores the second click of a double click,
+/// which would undo the first.
 ///
 ///   button.OnClick(SwitchClicks([this] { Toggle(); }));
 template <class F> class SwitchClicks {
@@ -16,7 +16,8 @@ template <class F> class SwitchClicks {
   explicit SwitchClicks(F toggle) : _toggle(std::move(toggle)) {}
 
   void operator()() {
-    const double now = Engine::Loop::Now(Engine::Clock::Game);  // what opens may take a long frame
+    // Hardly moves on in a slow frame, which opening something may cause.
+    const double now = Engine::Loop::Now(Engine::Clock::Game);
     if (now - std::exchange(_last, now) >= Engine::PointerDispatcher::DOUBLE_CLICK) _toggle();
   }
 

@@ -5,14 +5,14 @@
 
 namespace Halvo {
 
-// ---- turning the screen
+// ---- rotating the screen
 
 namespace {
 
 constexpr double POLL_SECONDS = 0.1;
 
 ScopedSubscription following;
-Orientation before = Orientation::Auto;  // it began
+Orientation before = Orientation::Auto;  // orientation before AllowPortrait()
 
 void Set(Orientation wanted) {
   Device& device = Device::Current();
@@ -54,7 +54,7 @@ void RotateUtility::DenyPortrait() {
   AfterFrames(World::GlobalOwner(), 1, SetLandscapeAutoRotation);
 }
 
-// ---- notices
+// ---- entering an area
 
 void UIMotionUtility::WillEnterArea(bool isSelfArea) {
   PipeWakeIfNotRunning(ProjectScene::Area(), "WillEnterArea");

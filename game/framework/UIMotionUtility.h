@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Lets a screen follow the device into portrait, and brings the game back to landscape.
+/// Lets the screen rotate to portrait together with the device, and returns it to landscape.
 class RotateUtility {
  public:
   static void AllowPortrait();
@@ -14,7 +14,7 @@ class RotateUtility {
   static void SetLandscapeAutoRotation();
 };
 
-/// Tells the scenes that move their UI for it that an area is about to open.
+/// Notifies the scenes that animate their UI when another area is about to open.
 class UIMotionUtility {
  public:
   static void SetMainPresenter(WeakRef<IMainPresenter> mainPresenter) { _mainPresenter = std::move(mainPresenter); }

@@ -42,7 +42,7 @@ void UsedItem::FillGauge(const Reply& reply) const {
 }
 
 void UsedItem::RefuseGauge(const VeskClientException& why) const {
-  if (why.IsOutcomeUnknown()) return;  // the root tells
+  if (why.IsOutcomeUnknown()) return;  // the root presenter informs the player
   if (why.Key == "abundance.alreadyActive") ShowErrorToast("ほうさくタイム中は使用できません");
   else if (why.Key == "abundance.alreadyMax") ShowErrorToast("ほうさくゲージが既に満タンです");
   else ShowErrorToast(ErrorMessages::getMessage(why.Key));

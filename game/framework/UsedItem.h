@@ -4,7 +4,8 @@
 
 namespace Halvo {
 
-/// Uses up a thing, and shows in the garden what it does. The bag may have closed before the server answers.
+/// Uses an item of the player and shows the effect in the garden. Belongs to no scene, since the bag may be closed
+/// before the server answers.
 class UsedItem final : SceneCalls {
  public:
   explicit UsedItem(IMainPresenter& main) : _main(main) {}

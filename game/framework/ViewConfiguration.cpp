@@ -10,7 +10,7 @@
 namespace Halvo {
 namespace {
 
-constexpr float PIXELS_PER_UNIT = 3;  // of insets, on every device
+constexpr float PIXELS_PER_UNIT = 3;  // pixels per canvas unit, for the safe area of every device
 constexpr Margins NOTCH{.Top = 0, .Right = 44, .Bottom = 21, .Left = 44};
 
 Vec2 PresentSize() {

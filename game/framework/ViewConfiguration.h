@@ -4,35 +4,35 @@
 
 namespace Halvo {
 
-/// Screens are laid out for 568 x 320 units. These values tell what that becomes on this device.
+/// Sizes of screen and canvases. Screens are designed for 568 x 320 canvas units.
 class ViewConfiguration {
  public:
   static constexpr Vec2 BaseReferenceResolution{568, 320};
   static constexpr float BaseReferenceResolutionWidth = 568, BaseReferenceResolutionHeight = 320;
   static constexpr int NPCTalkSpeed = 3000;
-  static constexpr float SkelScale = 100 / 3.f;  // of skeletons among the UI
+  static constexpr float SkelScale = 100 / 3.f;  // scale of skeletons on canvases
 
   static inline Vec2 CanvasSize = BaseReferenceResolution;
   static inline Vec2 CanvasScale{1, 1};
   static inline float EffectCanvasScale = 1;
 
-  // In the pixels that are drawn. Touches and places on the screen count in them, too.
+  // In rendered pixels, like touches and all other screen positions.
   static float ScreenWidth();
   static float ScreenHeight();
   static Vec2 AreaCameraZoomCenter();
   static float CanvasWidth() { return CanvasSize.x; }
   static float CanvasHeight() { return CanvasSize.y; }
-  /// A distance on the screen, as what lies on a canvas has to go it.
+  /// Converts a distance from pixels to canvas units.
   static float ToCanvas(float pixels) { return pixels * CanvasWidth() / ScreenWidth(); }
   static Vec2 ToCanvas(Vec2 pixels) { return pixels * CanvasSize / Vec2{ScreenWidth(), ScreenHeight()}; }
   static float CanvasScaleX() { return CanvasScale.x; }
   static float CanvasScaleY() { return CanvasScale.y; }
 
   static float CurrentDpi();  // at most 400
-  static float DpiRate();     // what is above that
+  static float DpiRate();     // the device's DPI divided by CurrentDpi()
   static int DevicePixelRatio();
 
-  // What a notch and round corners take from each edge, in canvas units.
+  // Margins that a notch or round corners cover, in canvas units.
   static float SafeAreaLeft();
   static float SafeAreaRight();
   static float SafeAreaTop() { return 0; }
@@ -45,12 +45,12 @@ class ViewConfiguration {
   static constexpr float NotchAddDuration = 0;
 };
 
-/// How many pixels the game draws: those of the device, fewer to save memory or where there are very many.
+/// Sets the rendering resolution: that of the device, or less to save memory and on very large screens.
 class ResolutionSettings {
  public:
   static void Initialize();
   static void UpdateQualitySetting(bool forceLow);
-  /// What a screen of this size is drawn at.
+  /// Returns the rendering resolution for a screen of `native` pixels.
   static Vec2 SizeFor(Vec2 native, bool low);
   static int NativeScreenWidth();
   static int NativeScreenHeight();

@@ -3,13 +3,14 @@
 
 namespace Halvo {
 
-/// One canvas of a scene, with a container that no notch covers. Where the layout has none, it makes one.
+/// A canvas of a scene with a container that excludes notch and round corners. The container is created if the layout
+/// has none.
 class YRCanvas final : public Component {
  public:
   Engine::Canvas& Canvas() const { return *_canvas; }
   BaseUIComponent& SafeAreaContainer() const { return *_safeAreaContainer; }
   void Initialize() { AdjustSafeArea(); }
-  /// The container keeps the reference size; the canvas grows around it.
+  /// Enlarges the canvas by the covered margins, so that the container keeps the reference size.
   void AdjustSafeArea();
 
   void Describe(auto& field) {
