@@ -10,12 +10,12 @@ namespace {
 constexpr float PINCH_WIDTH = 100, PINCH_STEP = 20;
 
 std::vector<Touch> touches;
-struct Coming {
+struct QueuedEvent {
   InputEvent Event;
   double Since;  // when the event was queued, by the game's clock
 };
-std::vector<Coming> coming;
-std::vector<Key> held;
+std::vector<QueuedEvent> queue;
+std::vector<Key> pressedKeys;
 Vec2 mouse;
 TextInputListener* focus = nullptr;
 bool focused = false;   // whether SetFocus() was called during the last press
@@ -37,11 +37,11 @@ void AgeTouches() {
   }
 }
 
-void SetFocus(TextInputListener* typist, bool cancelled) {
-  TextInputListener* const before = std::exchange(focus, typist);
+void SetFocus(TextInputListener* listener, bool cancelled) {
+  TextInputListener* const before = std::exchange(focus, listener);
   const auto isSecret = [](const TextInputListener* one) { return one && one->IsSecret(); };
-  if (!before != !typist || isSecret(before) != isSecret(typist)) Input::ShowKeyboard(typist, isSecret(typist));
-  if (before && before != typist) CatchAndLog([&] { before->OnFocusLost(cancelled); });
+  if (!before != !listener || isSecret(before) != isSecret(listener)) Input::ShowKeyboard(listener, isSecret(listener));
+  if (before && before != listener) CatchAndLog([&] { before->OnFocusLost(cancelled); });
 }
 
 /// Returns false if the event has to wait for the next frame.
@@ -83,9 +83,9 @@ void PlayBack() {
 }
 
 void PlayKey(const InputEvent& event) {
-  std::erase(held, event.Code);
+  std::erase(pressedKeys, event.Code);
   if (event.Action == InputEvent::KeyUp) return;
-  held.push_back(event.Code);
+  pressedKeys.push_back(event.Code);
   if (event.Code == Key::Escape) PlayBack();
   else if (focus) CatchAndLog([&] { focus->OnKey(event); });
 }
@@ -128,15 +128,15 @@ void PlayZoom() {
 void PlayFrame() {
   AgeTouches();
   size_t played = 0;
-  while (played < coming.size()) {
-    const Coming next = std::move(coming[played]);  // a copy, since handling it may queue further events
+  while (played < queue.size()) {
+    const QueuedEvent next = std::move(queue[played]);  // a copy, since handling it may queue further events
     if (!Play(next.Event, next.Since)) {
-      coming[played] = next;
+      queue[played] = next;
       break;
     }
     ++played;
   }
-  coming.erase(coming.begin(), coming.begin() + ptrdiff_t(played));
+  queue.erase(queue.begin(), queue.begin() + ptrdiff_t(played));
   PlayZoom();
   PointerDispatcher::Refresh();
 }
@@ -149,7 +149,7 @@ TextInputListener::~TextInputListener() {
 
 const std::vector<Touch>& Input::Touches() { return touches; }
 Vec2 Input::Mouse() { return mouse; }
-bool Input::IsKeyDown(Key key) { return std::ranges::find(held, key) != held.end(); }
+bool Input::IsKeyDown(Key key) { return std::ranges::find(pressedKeys, key) != pressedKeys.end(); }
 const Event<>& Input::Back() { return BackEvent(); }
 
 void Input::QueueEvent(InputEvent event) {
@@ -157,16 +157,16 @@ void Input::QueueEvent(InputEvent event) {
   (void)JOINED;
   const bool moves = event.Action == InputEvent::Move || event.Action == InputEvent::Hover;
   const bool isSame =
-      !coming.empty() && coming.back().Event.Action == event.Action && coming.back().Event.Finger == event.Finger;
-  if (moves && isSame) coming.back().Event = std::move(event);  // of consecutive movements only the last one is kept
-  else coming.push_back({std::move(event), World::Now()});
+      !queue.empty() && queue.back().Event.Action == event.Action && queue.back().Event.Finger == event.Finger;
+  if (moves && isSame) queue.back().Event = std::move(event);  // of consecutive movements only the last one is kept
+  else queue.push_back({std::move(event), World::Now()});
 }
 
 TextInputListener* Input::Focus() { return focus; }
 
-void Input::SetFocus(TextInputListener* typist) {
+void Input::SetFocus(TextInputListener* listener) {
   focused = true;
-  Engine::SetFocus(typist, false);
+  Engine::SetFocus(listener, false);
 }
 
 }  // namespace Engine

@@ -73,7 +73,7 @@ class Input {
   /// Returns the listener that has the keyboard focus, or null. A press takes the focus away unless its handler calls
   /// SetFocus().
   static TextInputListener* Focus();
-  static void SetFocus(TextInputListener* typist);
+  static void SetFocus(TextInputListener* listener);
   /// Sets the position of the caret in screen pixels, so that the input method shows its candidates beside it.
   static void SetTextInputArea(Box pixels);
   /// Returns the text on the system's clipboard.

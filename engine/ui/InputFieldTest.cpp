@@ -127,7 +127,7 @@ TEST_F(InputFieldTest, TellsChangesAndItsEnd) {
   field->EditingCancelled.Subscribe(*field, [&](const std::string& text) { before = text; });
   Write("<back><esc>");  // Japanese players press Escape while composing; nothing is lost then
   EXPECT_EQ(before, "もも");
-  EXPECT_THAT(ended, IsEmpty()) << "nobody saves or sends it";
+  EXPECT_THAT(ended, IsEmpty()) << "not notified, so the text is neither saved nor sent";
   EXPECT_EQ(field->Get(), "も");
 
   field->Focus();

@@ -11,17 +11,17 @@ namespace {
 float DragDistance() { return 10 * Screen::Dpi() / 160; }
 
 /// Pointers stay valid until the end of the frame, and the destructor of a listener removes it from all lists.
-using Hearers = std::vector<PointerListener*>;
+using ListenerPointers = std::vector<PointerListener*>;
 
 struct Press {
   Pointer Now;
-  bool Held = false, Over = false;
-  bool IsBeside = false;  // whether the press began outside of all graphics
-  bool Clicks = true;     // whether it may be a click, see MayClick()
-  bool Slides = true;     // whether it sends Enter and Exit to what it touches
-  bool Told = false;      // whether an event of this frame has been handled
+  bool IsDown = false, Over = false;
+  bool IsBeside = false;   // whether the press began outside of all graphics
+  bool Clicks = true;      // whether it may be a click, see MayClick()
+  bool Slides = true;      // whether it sends Enter and Exit to what it touches
+  bool IsHandled = false;  // whether an event of this frame has been handled
   double Made = 0;
-  Hearers Entered, Up, Click, Drag;  // listeners for the next events of this kind
+  ListenerPointers Entered, Up, Click, Drag;  // listeners for the next events of this kind
   auto Lists() { return std::array{&Entered, &Up, &Click, &Drag}; }
 };
 
@@ -38,7 +38,7 @@ Press* Find(int finger) {
 
 const Component& ComponentOf(const PointerListener& listener) { return dynamic_cast<const Component&>(listener); }
 
-template <class F> void Tell(const Hearers& listeners, F tell) {
+template <class F> void Notify(const ListenerPointers& listeners, F tell) {
   for (PointerListener* listener : listeners) {
     const Component& component = ComponentOf(*listener);
     if (component.Active()) CatchAndLog([&] { tell(*listener); }, &component);
@@ -46,12 +46,12 @@ template <class F> void Tell(const Hearers& listeners, F tell) {
 }
 
 using Handler = void (PointerListener::*)(const Pointer&);
-void Tell(const Hearers& listeners, Handler handler, Pointer now) {
-  Tell(listeners, [&](PointerListener& listener) { (listener.*handler)(now); });
+void Notify(const ListenerPointers& listeners, Handler handler, Pointer now) {
+  Notify(listeners, [&](PointerListener& listener) { (listener.*handler)(now); });
 }
 
 /// Adds disabled listeners, too: they get no events, but the event doesn't go on to their ancestors.
-void AddListeners(const Node& node, unsigned kinds, Hearers& found) {
+void AddListeners(const Node& node, unsigned kinds, ListenerPointers& found) {
   for (auto& component : node.Components()) {
     auto* const listener = dynamic_cast<PointerListener*>(component.get());
     if (listener && listener->HandledEvents() & kinds) found.push_back(listener);
@@ -59,12 +59,12 @@ void AddListeners(const Node& node, unsigned kinds, Hearers& found) {
 }
 
 /// Finds the listeners of the nearest node, from this one upwards, that handles this kind of event.
-void FindNearest(const Node* node, unsigned kind, Hearers& found) {
+void FindNearest(const Node* node, unsigned kind, ListenerPointers& found) {
   found.clear();
   for (; node && found.empty(); node = node->Parent()) AddListeners(*node, kind, found);
 }
 
-const Node* HostOf(const Hearers& listeners) {
+const Node* HostOf(const ListenerPointers& listeners) {
   return listeners.empty() ? nullptr : &ComponentOf(*listeners.front()).Host();
 }
 
@@ -79,21 +79,21 @@ const Node* FrontAt(Vec2 screen) {
 
 /// Sends Exit to the listeners that the finger leaves, and Enter to those that it reaches.
 void Slide(Press& press, const Node* front) {
-  static Hearers now, left, reached;  // static to keep their memory
+  static ListenerPointers now, exited, entered;  // static to keep their memory
   now.clear();
   for (const Node* node = front; node; node = node->Parent()) {
     AddListeners(*node, PointerListener::Enter | PointerListener::Exit, now);
   }
-  const auto pickMissing = [](const Hearers& from, const Hearers& in, Hearers& to) {
+  const auto pickMissing = [](const ListenerPointers& from, const ListenerPointers& in, ListenerPointers& to) {
     to.clear();
     std::ranges::copy_if(from, std::back_inserter(to),
                          [&](auto* one) { return std::ranges::find(in, one) == in.end(); });
   };
-  pickMissing(press.Entered, now, left);
-  pickMissing(now, press.Entered, reached);
+  pickMissing(press.Entered, now, exited);
+  pickMissing(now, press.Entered, entered);
   press.Entered = now;
-  Tell(left, &PointerListener::OnExit, press.Now);
-  Tell(reached, &PointerListener::OnEnter, press.Now);
+  Notify(exited, &PointerListener::OnExit, press.Now);
+  Notify(entered, &PointerListener::OnEnter, press.Now);
 }
 
 /// The last click. Many players click everything twice, and the second click would hit what the first one has opened
@@ -141,7 +141,7 @@ struct LastClick {
 bool MayClick(const Node* front, Vec2 at, double made) {
   if (front && front->FindUpwards<Canvas>()->IsInputBlocked(made)) return false;
   if (!lastClick.IsRepeated(at, made)) return true;
-  static Hearers target;
+  static ListenerPointers target;
   FindNearest(front, PointerListener::Click, target);
   return (front && target.empty()) || lastClick.WasFor(HostOf(target));
 }
@@ -151,30 +151,30 @@ void BeginDrag(Press& press) {
   const Node* const owner = HostOf(press.Drag);
   if (HostOf(press.Click) != owner) press.Click.clear();
   if (HostOf(press.Up) != owner) {
-    Tell(press.Up, &PointerListener::OnUp, press.Now);
+    Notify(press.Up, &PointerListener::OnUp, press.Now);
     press.Up.clear();
   }
-  Tell(press.Drag, &PointerListener::OnBeginDrag, press.Now);
+  Notify(press.Drag, &PointerListener::OnBeginDrag, press.Now);
 }
 
 void Finish(Press& press, bool click, bool dragged) {
-  press.Held = false;
-  press.Told = true;
-  Tell(press.Up, &PointerListener::OnUp, press.Now);
+  press.IsDown = false;
+  press.IsHandled = true;
+  Notify(press.Up, &PointerListener::OnUp, press.Now);
   if (click && !press.Click.empty()) {
     lastClick.Set(press, HostOf(press.Click));
-    Tell(press.Click, &PointerListener::OnClick, press.Now);
+    Notify(press.Click, &PointerListener::OnClick, press.Now);
   }
-  if (dragged) Tell(press.Drag, &PointerListener::OnEndDrag, press.Now);
+  if (dragged) Notify(press.Drag, &PointerListener::OnEndDrag, press.Now);
   Slide(press, nullptr);
-  for (Hearers* list : press.Lists()) list->clear();
+  for (ListenerPointers* list : press.Lists()) list->clear();
 }
 
 }  // namespace
 
 PointerListener::~PointerListener() {
   for (auto& press : All()) {
-    for (Hearers* list : press.Lists()) std::erase(*list, this);
+    for (ListenerPointers* list : press.Lists()) std::erase(*list, this);
   }
 }
 
@@ -184,13 +184,13 @@ bool PointerDispatcher::Begin(int finger, Vec2 at, double made) {
   const Node* const front = FrontAt(at);
   const bool isRepeated = lastClick.IsRepeated(at, made);
   press.Now = {finger, at, at, false};
-  press.Held = press.Told = true;
+  press.IsDown = press.IsHandled = true;
   press.Over = front;
   press.Made = made;
   press.IsBeside = !front;
   press.Clicks = press.Slides = Engine::MayClick(front, at, made);
   FindNearest(front, PointerListener::Drag, press.Drag);
-  static Hearers down;
+  static ListenerPointers down;
   down.clear();
   if (press.Clicks) {
     FindNearest(front, PointerListener::Down, down);
@@ -201,20 +201,20 @@ bool PointerDispatcher::Begin(int finger, Vec2 at, double made) {
     lastClick.Made = made;
   }
   bool isCatch = false;
-  Tell(press.Drag, [&](PointerListener& listener) { isCatch |= listener.OnPotentialDrag(press.Now); });
+  Notify(press.Drag, [&](PointerListener& listener) { isCatch |= listener.OnPotentialDrag(press.Now); });
   if (isCatch) {
     if (HostOf(press.Up) != HostOf(press.Drag)) press.Up.clear();
     BeginDrag(press);
   } else {
-    Tell(down, &PointerListener::OnDown, press.Now);
+    Notify(down, &PointerListener::OnDown, press.Now);
   }
   return isRepeated;
 }
 
 void PointerDispatcher::Move(int finger, Vec2 at) {
   Press* const press = Find(finger);
-  if (!press || !press->Held) return;
-  press->Told = true;
+  if (!press || !press->IsDown) return;
+  press->IsHandled = true;
   press->Now.Position = at;
   const Node* const front = FrontAt(at);
   press->Over = front;
@@ -225,47 +225,47 @@ void PointerDispatcher::Move(int finger, Vec2 at) {
     if (press->Drag.empty() || !isFar) return;
     BeginDrag(*press);
   }
-  Tell(press->Drag, &PointerListener::OnDrag, press->Now);
+  Notify(press->Drag, &PointerListener::OnDrag, press->Now);
 }
 
 void PointerDispatcher::End(int finger, Vec2 at) {
   Press* const press = Find(finger);
-  if (!press || !press->Held) return;
+  if (!press || !press->IsDown) return;
   if (at != press->Now.Position) Move(finger, at);
   const Canvas* const canvas = press->Click.empty() ? nullptr : HostOf(press->Click)->FindUpwards<Canvas>();
   if (canvas && canvas->IsInputBlocked(press->Made)) return Cancel(finger);  // the window shows something else by now
   const bool isTap = press->Clicks && (at - press->Now.PressPosition).Length() < DragDistance();
   if (press->IsBeside && isTap) lastClick.Set(*press, nullptr);
-  static Hearers here;
+  static ListenerPointers here;
   FindNearest(FrontAt(at), PointerListener::Click, here);
   Finish(*press, HostOf(here) == HostOf(press->Click), press->Now.Dragging);
 }
 
 void PointerDispatcher::Cancel(int finger) {
   Press* const press = Find(finger);
-  if (!press || !press->Held) return;
+  if (!press || !press->IsDown) return;
   Finish(*press, false, std::exchange(press->Now.Dragging, true));
 }
 
 bool PointerDispatcher::Wheel(Vec2 at, float notches) {
   const Node* const front = FrontAt(at);
   if (!front) return false;
-  static Hearers listeners;
+  static ListenerPointers listeners;
   FindNearest(front, PointerListener::Wheel, listeners);
   const Pointer now{0, at, at, false};
-  Tell(listeners, [&](PointerListener& listener) { listener.OnWheel(now, notches); });
+  Notify(listeners, [&](PointerListener& listener) { listener.OnWheel(now, notches); });
   return true;
 }
 
 void PointerDispatcher::Refresh() {
   for (Press& press : All()) {
-    for (Hearers* list : press.Lists()) {
+    for (ListenerPointers* list : press.Lists()) {
       std::erase_if(*list, [](auto* listener) { return !ComponentOf(*listener).Active(); });
     }
-    if (std::exchange(press.Told, false)) continue;
-    const Node* const front = press.Held ? FrontAt(press.Now.Position) : nullptr;
+    if (std::exchange(press.IsHandled, false)) continue;
+    const Node* const front = press.IsDown ? FrontAt(press.Now.Position) : nullptr;
     press.Over = front;
-    if (press.Held && press.Slides) Slide(press, front);
+    if (press.IsDown && press.Slides) Slide(press, front);
   }
 }
 

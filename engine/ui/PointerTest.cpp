@@ -19,15 +19,15 @@ using testing::IsEmpty;
 
 namespace {
 
-std::string heard;
+std::string events;
 
-class Patch final : public Graphic {
+class TestGraphic final : public Graphic {
  public:
   void Paint(Painter&, const Brush&) override {}
 };
 
 /// Records its events.
-class Scribe final : public Component, public PointerListener {
+class EventRecorder final : public Component, public PointerListener {
  public:
   unsigned Kinds = Tap;
   Callback<void(std::string)> Then;
@@ -44,7 +44,7 @@ class Scribe final : public Component, public PointerListener {
 
  private:
   void Write(std::string what) {
-    heard += (heard.empty() ? "" : " ") + Host().Name + ":" + what;
+    events += (events.empty() ? "" : " ") + Host().Name + ":" + what;
     Then(what);
   }
 };
@@ -53,7 +53,7 @@ class Scribe final : public Component, public PointerListener {
 class PointerTest : public testing::Test {
  protected:
   void SetUp() override {
-    heard.clear();
+    events.clear();
     canvas = &Node::Create("canvas");
     canvas->Add<Canvas>();
     list = &Add("list", canvas, {0, 0, 200, 100}, PointerListener::Drag);
@@ -71,8 +71,8 @@ class PointerTest : public testing::Test {
     Node& node = Node::Create(std::move(name), parent);
     node.Rectangle().SetPosition({place.x, -place.y});
     node.Rectangle().SetSizeDelta(place.Size());
-    node.Add<Patch>();
-    node.Add<Scribe>().Kinds = kinds;
+    node.Add<TestGraphic>();
+    node.Add<EventRecorder>().Kinds = kinds;
     return node;
   }
 
@@ -121,10 +121,10 @@ TEST_F(PointerTest, Gestures) {
       {"the system takes the finger away", "down a, cancel a", "a:enter a:down a:up(dragging) a:exit"},
   };
   for (auto& one : CASES) {
-    heard.clear();
+    events.clear();
     Play(one.script);
     Play("frame, frame");
-    EXPECT_EQ(heard, one.expected) << one.name;
+    EXPECT_EQ(events, one.expected) << one.name;
   }
 }
 
@@ -169,20 +169,20 @@ TEST_F(PointerTest, ASecondQuickPressClicksOnlyWhatTheFirstHasClicked) {
     Play("pause");
     target = &Add("x", canvas, {300, 0, 100, 100});  // covers c
     label(*target, "carrot");
-    target->Get<Scribe>()->Then = [&, told = false](const std::string& what) mutable {
-      if (what == "click" && !std::exchange(told, true)) one.firstClick();
+    target->Get<EventRecorder>()->Then = [&, isDone = false](const std::string& what) mutable {
+      if (what == "click" && !std::exchange(isDone, true)) one.firstClick();
     };
-    heard.clear();
+    events.clear();
     Play(one.script);
     Play("frame");
     std::string clicks;
-    for (const std::string_view word : Strings::Words(heard)) {
+    for (const std::string_view word : Strings::Words(events)) {
       const bool counts = word.ends_with(":click") || word.ends_with(":begin") || word.ends_with(":end");
       if (counts) clicks += (clicks.empty() ? "" : " ") + std::string(word);
     }
     EXPECT_EQ(clicks, one.expected) << one.name;
     for (const char* name : {"x", "new", "row"}) {
-      if (Node* const left = canvas->Find(name)) left->Destroy();
+      if (Node* const remaining = canvas->Find(name)) remaining->Destroy();
     }
   }
 }
@@ -198,14 +198,14 @@ TEST_F(PointerTest, ClicksBesideTheUiCountToo) {
   press({900, 100});
   opened = &Add("opened", canvas, {0, 0, 568, 320});
   press({900, 100});
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(events, "");
   Play("pause");
   press({900, 100});
-  EXPECT_EQ(heard, "opened:enter opened:down opened:up opened:click opened:exit");
+  EXPECT_EQ(events, "opened:enter opened:down opened:up opened:click opened:exit");
   opened->Destroy();
   Input::QueueEvent({.Action = InputEvent::Press, .Position = {900, 100}});
   World::Step(0.03);
-  EXPECT_FALSE(Ui::MayClick(0)) << "the window has closed, and the world below isn't meant";
+  EXPECT_FALSE(Ui::MayClick(0)) << "the click closed the window and wasn't for the world behind it";
   Input::QueueEvent({.Action = InputEvent::Release, .Position = {900, 100}});
   World::Step(0.03);
 }
@@ -216,14 +216,14 @@ TEST_F(PointerTest, WhatHasJustOpenedCannotBeClicked) {
   Add("yes", &window, {300, 0, 100, 100});
   window.Get<Canvas>()->BlockInputBriefly();
   Play("down c, up c");
-  EXPECT_EQ(heard, "");
+  EXPECT_EQ(events, "");
   Play("pause, down c");
   window.Get<Canvas>()->BlockInputBriefly();  // the window shows another question
   Play("pause, up c");
-  EXPECT_EQ(heard, "yes:enter yes:down yes:up(dragging) yes:exit");
-  heard.clear();
+  EXPECT_EQ(events, "yes:enter yes:down yes:up(dragging) yes:exit");
+  events.clear();
   Play("down c, up c");
-  EXPECT_EQ(heard, "yes:enter yes:down yes:up yes:click yes:exit");
+  EXPECT_EQ(events, "yes:enter yes:down yes:up yes:click yes:exit");
   window.Destroy();
 }
 
@@ -231,10 +231,10 @@ TEST_F(PointerTest, WhatIsHiddenInMidPressHearsNoMore) {
   const struct {
     const char* name;
     void (*change)(Node& pressed);
-    const char* heardThen;
+    const char* expected;
   } CASES[] = {
       {"hidden", [](Node& pressed) { pressed.SetActive(false); }, "c:enter c:exit"},
-      {"disabled", [](Node& pressed) { pressed.Get<Scribe>()->SetEnabled(false); }, ""},
+      {"disabled", [](Node& pressed) { pressed.Get<EventRecorder>()->SetEnabled(false); }, ""},
       {"destroyed", [](Node& pressed) { pressed.Destroy(); }, "c:enter c:exit"},
       {"its group ceases to take touches", [](Node& pressed) { pressed.Get<GraphicGroup>()->TakesTouches = false; },
        "x:exit c:enter x:up c:exit"},
@@ -243,10 +243,10 @@ TEST_F(PointerTest, WhatIsHiddenInMidPressHearsNoMore) {
     const WeakRef<Node> pressed = Add("x", canvas, {300, 0, 100, 100});  // covers c
     pressed->Add<GraphicGroup>();
     Play("pause, down c");
-    heard.clear();
+    events.clear();
     one.change(*pressed);
     Play("frame, up c, frame");
-    EXPECT_EQ(heard, one.heardThen) << one.name;
+    EXPECT_EQ(events, one.expected) << one.name;
     if (pressed) pressed->Destroy();
   }
 }
@@ -254,16 +254,16 @@ TEST_F(PointerTest, WhatIsHiddenInMidPressHearsNoMore) {
 TEST_F(PointerTest, TheFrontGraphicCatchesTheTouch) {
   Node& veil = Add("veil", canvas, {0, 0, 568, 320}, 0);
   const auto tap = [&] {
-    heard.clear();
+    events.clear();
     Play("down a, up a, frame");
-    return heard.empty() ? "nobody" : "a";
+    return events.empty() ? "nobody" : "a";
   };
   EXPECT_STREQ(tap(), "nobody");
-  veil.Get<Patch>()->Tint.a = 0;
+  veil.Get<TestGraphic>()->Tint.a = 0;
   EXPECT_STREQ(tap(), "nobody");  // invisible graphics catch touches, too
-  veil.Get<Patch>()->Touchable = false;
+  veil.Get<TestGraphic>()->Touchable = false;
   EXPECT_STREQ(tap(), "a");
-  veil.Get<Patch>()->Touchable = true;
+  veil.Get<TestGraphic>()->Touchable = true;
   veil.Add<GraphicGroup>().TakesTouches = false;
   EXPECT_STREQ(tap(), "a");
   veil.Get<GraphicGroup>()->Destroy();

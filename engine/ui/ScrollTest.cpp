@@ -23,7 +23,7 @@ class ScrollTest : public testing::Test {
     scroll = &view.Add<ScrollView>();
     scroll->Content = content;
     scroll->VerticalBar = MakeBar();
-    scroll->Changed.Subscribe(*scroll, [this](Vec2 position) { told.push_back(position); });
+    scroll->Changed.Subscribe(*scroll, [this](Vec2 position) { notified.push_back(position); });
     World::Step(0.03);
   }
   void TearDown() override {
@@ -55,26 +55,26 @@ class ScrollTest : public testing::Test {
   Node& content = Node::Create("content", &view);
   Node& handle = Node::Create("handle", &canvas);
   ScrollView* scroll;
-  std::vector<Vec2> told;
+  std::vector<Vec2> notified;
 };
 
 }  // namespace
 
 TEST_F(ScrollTest, PositionsAreFractionsOfWhatIsHidden) {
-  EXPECT_TRUE(told.empty());
+  EXPECT_TRUE(notified.empty());
   EXPECT_EQ(scroll->Position(), (Vec2{0, 1}));  // at the top; horizontally there is nothing to scroll
   scroll->SetPosition({0.7f, 0.25f});
   EXPECT_EQ(scroll->Position(), (Vec2{0, 0.25f}));
   EXPECT_EQ(content.Rectangle().Position(), (Vec2{0, 150}));
   content.Rectangle().SetPosition({0, 200});
   World::Step(0.03);
-  EXPECT_EQ(told, (std::vector<Vec2>{{0, 0.25f}, {0, 0}}));  // movements by other code are notified, too
+  EXPECT_EQ(notified, (std::vector<Vec2>{{0, 0.25f}, {0, 0}}));  // movements by other code are notified, too
 
   for (const Vec2 size : {Vec2{100, 100}, Vec2{0, 0}, Vec2{20, 30}}) {
     content.Rectangle().SetSizeDelta(size);
     scroll->SetPosition({0.5f, 0.5f});
     EXPECT_EQ(scroll->Position(), (Vec2{0, 1})) << size.x;
-    EXPECT_FALSE(scroll->VerticalBar->Host().Get<Image>()->Enabled()) << "nothing can be moved by it";
+    EXPECT_FALSE(scroll->VerticalBar->Host().Get<Image>()->Enabled()) << "hidden, since there is nothing to scroll";
   }
   Wait(60);
   EXPECT_TRUE(ApproxEqual(content.Rectangle().Position(), Vec2{}));  // small content returns to the top left
@@ -128,9 +128,9 @@ TEST_F(ScrollTest, SpringsBackFromItsEdges) {
   Finger(InputEvent::Release, 220);
   Wait(60);
   EXPECT_EQ(scroll->Position(), (Vec2{0, 1}));
-  const size_t count = told.size();
+  const size_t count = notified.size();
   Wait(5);
-  EXPECT_EQ(told.size(), count);  // no notifications while it rests
+  EXPECT_EQ(notified.size(), count);  // no notifications while it rests
 
   scroll->Spring = 0;
   Finger(InputEvent::Press, 0);
@@ -157,5 +157,5 @@ TEST_F(ScrollTest, WheelAndBarMoveItToo) {
   Input::QueueEvent({.Action = InputEvent::Release, .Position = {410, 640}});
   World::Step(0.03);
   scroll->VerticalBar->SetLength(0.001f);
-  EXPECT_GT(scroll->VerticalBar->Length(), 0.05) << "a finger must find it";
+  EXPECT_GT(scroll->VerticalBar->Length(), 0.05) << "large enough for a finger";
 }

@@ -65,7 +65,7 @@ void ScrollView::SetPosition(Vec2 position) {
   const Boxes boxes = Measure();
   MoveBy((boxes.View.Min() - boxes.Hidden() * position - boxes.Content.Min()) *
          Vec2{boxes.Hidden().x > 0 ? 1.f : 0.f, boxes.Hidden().y > 0 ? 1.f : 0.f});
-  Tell();
+  NotifyIfMoved();
 }
 
 void ScrollView::MoveBy(Vec2 way) {
@@ -73,10 +73,10 @@ void ScrollView::MoveBy(Vec2 way) {
 }
 
 /// Notifies the listeners if view or content has moved.
-void ScrollView::Tell() {
+void ScrollView::NotifyIfMoved() {
   const Boxes now = Measure();
-  if (now == _told) return;
-  _told = now;
+  if (now == _lastBoxes) return;
+  _lastBoxes = now;
   ShowBars();
   Changed(Position());
 }
@@ -88,8 +88,8 @@ void ScrollView::ShowBars() {
     bar->SetLength(all > seen ? seen / all : 1);
     bar->SetValue(value);
   };
-  show(HorizontalBar, _told.View.w, _told.Content.w, position.x);
-  show(VerticalBar, _told.View.h, _told.Content.h, position.y);
+  show(HorizontalBar, _lastBoxes.View.w, _lastBoxes.Content.w, position.x);
+  show(VerticalBar, _lastBoxes.View.h, _lastBoxes.Content.h, position.y);
 }
 
 void ScrollView::OnStart() {
@@ -99,7 +99,7 @@ void ScrollView::OnStart() {
   if (VerticalBar) {
     VerticalBar->Changed.Subscribe(*this, [this](float y) { SetPosition({Position().x, y}); });
   }
-  _told = Measure();
+  _lastBoxes = Measure();
   ShowBars();
 }
 
@@ -132,7 +132,7 @@ void ScrollView::Drag(const Pointer& pointer) {
   const Vec2 beyond = Allowed(boxes.Beyond());
   MoveBy(beyond);
   if (Spring > 0) MoveBy({-Stretched(beyond.x, boxes.View.w), -Stretched(beyond.y, boxes.View.h)});
-  Tell();
+  NotifyIfMoved();
 }
 
 void ScrollView::EndDrag(const Pointer& pointer) {
@@ -144,7 +144,7 @@ void ScrollView::OnWheel(const Pointer&, float notches) {
   const Vec2 way = Vertical ? Vec2{0, -notches * WheelStep} : Vec2{notches * WheelStep, 0};
   MoveBy(Allowed(way));
   MoveBy(Allowed(Measure().Beyond()));
-  Tell();
+  NotifyIfMoved();
 }
 
 void ScrollView::OnLateUpdate(float dt) {
@@ -159,7 +159,7 @@ void ScrollView::OnLateUpdate(float dt) {
   } else {
     Glide(dt);
   }
-  Tell();
+  NotifyIfMoved();
 }
 
 void ScrollView::Glide(float dt) {

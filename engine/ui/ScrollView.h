@@ -62,11 +62,11 @@ class ScrollView final : public Component, public PointerListener {
   Boxes Measure() const;
   Vec2 Allowed(Vec2 way) const { return {Horizontal ? way.x : 0, Vertical ? way.y : 0}; }
   void MoveBy(Vec2 way);
-  void Tell();
+  void NotifyIfMoved();
   void ShowBars();
   void Glide(float dt);
 
-  Boxes _told;
+  Boxes _lastBoxes;
   Vec2 _speed;  // in units per second
   int _finger = NOBODY;
   // Position of the finger when the drag began; positions of the content then and in the last frame.

@@ -81,7 +81,7 @@ void EndWriting() {
   World::Post([] { Input::SetFocus(nullptr); });
 }
 
-void Hear(const SDL_Event& event) {
+void HandleEvent(const SDL_Event& event) {
   switch (event.type) {
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
@@ -134,7 +134,7 @@ void Hear(const SDL_Event& event) {
 
 void Input::ListenToWindow() {
   static ScopedSubscription following;
-  following = Window::Events().Subscribe(World::GlobalOwner(), Hear);
+  following = Window::Events().Subscribe(World::GlobalOwner(), HandleEvent);
 }
 
 void Input::ShowKeyboard(bool on, bool secret) {

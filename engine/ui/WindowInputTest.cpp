@@ -32,13 +32,13 @@ void Press(SDL_Keycode key) {
 }
 
 /// Records the typed text.
-struct Writer : TextInputListener {
-  std::string heard;
-  ~Writer() { Input::SetFocus(nullptr); }
+struct TextRecorder : TextInputListener {
+  std::string recorded;
+  ~TextRecorder() { Input::SetFocus(nullptr); }
   void OnKey(const InputEvent&) override {}
-  void OnText(const std::string& typed) override { heard += typed; }
-  void OnCompose(const InputEvent& word) override { heard += "(" + word.Text + ")"; }
-  void OnFocusLost(bool) override { heard += "."; }
+  void OnText(const std::string& typed) override { recorded += typed; }
+  void OnCompose(const InputEvent& word) override { recorded += "(" + word.Text + ")"; }
+  void OnFocusLost(bool) override { recorded += "."; }
 };
 
 }  // namespace
@@ -71,7 +71,7 @@ TEST(WindowInput, NobodyTouchesWhatWaitsBesideTheScreen) {
   Finger(SDL_FINGERDOWN, 1, 1, 0);  // the last row and column of pixels still count
   EXPECT_EQ(Input::Touches().size(), 1u);
   Finger(SDL_FINGERUP, 1, 1.1f, 0.5f);
-  EXPECT_EQ(Input::Touches().back().State, Touch::Ended) << "who slides off lets go there";
+  EXPECT_EQ(Input::Touches().back().State, Touch::Ended) << "a finger may be lifted outside of the screen";
   World::Step(0.03);
 }
 
@@ -91,12 +91,12 @@ TEST(WindowInput, NoFingerStaysWhenTheWindowIsLeft) {
 
 TEST(WindowInput, BackButtonAndEscapeAreOneEvent) {
   Input::ListenToWindow();
-  int heard = 0;
+  int count = 0;
   Owner owner;
-  Input::Back().Subscribe(owner, [&] { ++heard; });
+  Input::Back().Subscribe(owner, [&] { ++count; });
   Press(SDLK_ESCAPE);
   Press(SDLK_AC_BACK);
-  EXPECT_EQ(heard, 2);
+  EXPECT_EQ(count, 2);
   EXPECT_FALSE(Input::IsKeyDown(Key::Escape));
 }
 
@@ -138,11 +138,11 @@ TEST(WindowInput, ALongWordComesWhole) {
   const std::string word = "わたしのなまえはなかのです";
   SDL_Event composed{.type = SDL_TEXTEDITING_EXT};
   composed.editExt.text = SDL_strdup(word.c_str());
-  Writer writer;
-  Input::SetFocus(&writer);
+  TextRecorder recorder;
+  Input::SetFocus(&recorder);
   Window::Events()(composed);
   World::Step(0.03);
-  EXPECT_EQ(writer.heard, "(" + word + ")");
+  EXPECT_EQ(recorder.recorded, "(" + word + ")");
 }
 
 TEST(WindowInput, WhoClosesTheWindowHasWrittenWhatStandsThere) {
@@ -151,12 +151,12 @@ TEST(WindowInput, WhoClosesTheWindowHasWrittenWhatStandsThere) {
   SDL_strlcpy(typed.text.text, "みず", sizeof typed.text.text);
   close.window.event = SDL_WINDOWEVENT_CLOSE;
   for (const SDL_Event& end : {quit, close}) {
-    Writer writer;
-    Input::SetFocus(&writer);
+    TextRecorder recorder;
+    Input::SetFocus(&recorder);
     Window::Events()(typed);
     Window::Events()(end);  // in the same frame
     World::Step(0.03);
-    EXPECT_EQ(writer.heard, "みず.");
+    EXPECT_EQ(recorder.recorded, "みず.");
   }
 }
 
@@ -168,8 +168,8 @@ TEST(WindowInput, NoWordComesBackInTheNextWriting) {
   SDL_Event late{.type = SDL_TEXTINPUT};
   SDL_strlcpy(late.text.text, "みず", sizeof late.text.text);
   SDL_PushEvent(&late);
-  Writer writer;
-  Input::SetFocus(&writer);
+  TextRecorder recorder;
+  Input::SetFocus(&recorder);
   for (int i = 0; i < 2; ++i) World::Step(0.03);
-  EXPECT_EQ(writer.heard, "");
+  EXPECT_EQ(recorder.recorded, "");
 }

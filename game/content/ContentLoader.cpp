@@ -55,7 +55,7 @@ ContentLoader::~ContentLoader() { CancelOwned(); }
 
 // ---- logging and paths
 
-template <class T> Task<T> ContentLoader::Warned(Task<T> load, std::string name, std::string code) {
+template <class T> Task<T> ContentLoader::LogFailure(Task<T> load, std::string name, std::string code) {
   auto result = co_await Try(std::move(load));
   if (!result) {
     Log.Warning(name, " failed. code: ", code);
@@ -64,7 +64,7 @@ template <class T> Task<T> ContentLoader::Warned(Task<T> load, std::string name,
   co_return std::move(*result.Value);
 }
 
-template <class T> Task<T> ContentLoader::Told(Task<T> load, std::string name) {
+template <class T> Task<T> ContentLoader::LogMissing(Task<T> load, std::string name) {
   try {
     co_return co_await load;
   } catch (const std::exception& e) {
@@ -74,16 +74,17 @@ template <class T> Task<T> ContentLoader::Told(Task<T> load, std::string name) {
 }
 
 template <class... A> Task<TextureRef> ContentLoader::Png(std::string name, std::string code, const A&... path) {
-  return Warned(_textureLoader.CreateLoadTask(StringUtility::join(URLConfiguration::ContentRoot(), path..., ".png")),
-                std::move(name), std::move(code));
+  return LogFailure(
+      _textureLoader.CreateLoadTask(StringUtility::join(URLConfiguration::ContentRoot(), path..., ".png")),
+      std::move(name), std::move(code));
 }
 template <class... A> Task<std::string> ContentLoader::Text(std::string name, std::string code, const A&... path) {
-  return Warned(_textLoader.CreateLoadTask(StringUtility::join(URLConfiguration::ContentRoot(), path..., ".json")),
-                std::move(name), std::move(code));
+  return LogFailure(_textLoader.CreateLoadTask(StringUtility::join(URLConfiguration::ContentRoot(), path..., ".json")),
+                    std::move(name), std::move(code));
 }
 template <class... A> Task<Bytes> ContentLoader::Bin(std::string name, std::string code, const A&... path) {
-  return Warned(_binaryLoader.CreateLoadTask(StringUtility::join(URLConfiguration::ContentRoot(), path..., ".bin")),
-                std::move(name), std::move(code));
+  return LogFailure(_binaryLoader.CreateLoadTask(StringUtility::join(URLConfiguration::ContentRoot(), path..., ".bin")),
+                    std::move(name), std::move(code));
 }
 
 // ---- pictures
@@ -94,7 +95,7 @@ Task<std::vector<TextureRef>> ContentLoader::LoadNPCTexture(std::string code, bo
   for (auto& name : names) {
     urls.push_back(StringUtility::join(URLConfiguration::ContentRoot(), "npc/", is2x ? "2x/" : "", name, ".png"));
   }
-  auto textures = co_await Told(_textureLoader.CreateLoadTasks(urls), code);
+  auto textures = co_await LogMissing(_textureLoader.CreateLoadTasks(urls), code);
   for (size_t i = 0; i < textures.size(); ++i) textures[i]->Name = names[i];
   co_return textures;
 }
@@ -116,11 +117,11 @@ Task<TextureRef> ContentLoader::LoadShopAreaBackground(std::string code, std::st
 }
 
 Task<TextureRef> ContentLoader::LoadFurnitureImage(std::string code, bool) {
-  return Warned(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(PortalOr(code))), "LoadFurnitureImage",
-                code);
+  return LogFailure(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(PortalOr(code))), "LoadFurnitureImage",
+                    code);
 }
 Task<TextureRef> ContentLoader::LoadSoilContent(std::string code) {
-  return Warned(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(code)), "LoadSoilContent", code);
+  return LogFailure(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(code)), "LoadSoilContent", code);
 }
 
 Task<TextureRef> ContentLoader::LoadItemContent(std::string code) {
@@ -216,7 +217,7 @@ Task<JsonRef> ContentLoader::LoadItemJson(std::string code, bool builtInFirst) {
   }
   const std::string url = ContentConfiguration::JsonUrl(code);
   if (const auto known = _metaCacheDic.find(url); known != _metaCacheDic.end()) co_return known->second;
-  const std::string text = co_await Warned(_textLoader.CreateLoadTask(url), "LoadItemJson", code);
+  const std::string text = co_await LogFailure(_textLoader.CreateLoadTask(url), "LoadItemJson", code);
   JsonRef json = Json::Parse(text);
   if (json && json->GetKind() != Json::Kind::Map) json = nullptr;
   if (json) _metaCacheDic[url] = json;
@@ -230,8 +231,8 @@ Task<std::pair<JsonRef, TextureRef>> ContentLoader::LoadGrowthContent(std::strin
     if (isPlant && level == 1) both.second = _plantLevel1Texture;
     else if (isPlant && level == 2) both.second = _plantLevel2Texture;
     else
-      both.second = co_await Warned(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(code, level - 1)),
-                                    "LoadingGrowthContent", code);
+      both.second = co_await LogFailure(_textureLoader.CreateLoadTask(ContentConfiguration::PngUrl(code, level - 1)),
+                                        "LoadingGrowthContent", code);
   };
   std::vector<Task<>> parts;
   parts.push_back(describe());
@@ -243,38 +244,38 @@ Task<std::pair<JsonRef, TextureRef>> ContentLoader::LoadGrowthContent(std::strin
 // ---- assets from bundles
 
 Task<SpriteRef> ContentLoader::LoadFaqSprite(std::string objName) {
-  return Told(_otherLoader.LoadFaqTex(objName), objName);
+  return LogMissing(_otherLoader.LoadFaqTex(objName), objName);
 }
 Task<SpriteRef> ContentLoader::LoadGachaSprite(std::string objName) {
-  return Told(_otherLoader.LoadGachaTex(objName), objName);
+  return LogMissing(_otherLoader.LoadGachaTex(objName), objName);
 }
 Task<SpriteRef> ContentLoader::LoadAreaListSprite(std::string objName) {
-  return Told(_otherLoader.LoadAreaListTex(objName), objName);
+  return LogMissing(_otherLoader.LoadAreaListTex(objName), objName);
 }
 Task<TextureRef> ContentLoader::LoadAvatar(std::string id, std::string code) {
   std::erase(id, '/');
-  return Told(_otherLoader.LoadAvatarTex(ToLower(id), code), id + " " + code);
+  return LogMissing(_otherLoader.LoadAvatarTex(ToLower(id), code), id + " " + code);
 }
 Task<std::shared_ptr<SkinUIMasta>> ContentLoader::LoadSkinUIMasta(std::string id) {
   return _otherLoader.LoadSkinUIMasta(ToLower(id));
 }
 Task<ClipRef> ContentLoader::LoadBGM(std::string id) { return _otherLoader.LoadBGM(ToLower(id)); }
 Task<SpriteRef> ContentLoader::LoadBundleFurniture(std::string code, bool useUpdateAddByte) {
-  return Told(_furnitureProvider.LoadBundleFurnitureAsync(code, useUpdateAddByte), code);
+  return LogMissing(_furnitureProvider.LoadBundleFurnitureAsync(code, useUpdateAddByte), code);
 }
 
 Task<AtlasRef> ContentLoader::LoadFurnitureAtlas(std::string id, GradeIndetifier grade, bool useUpdateAddByte) {
   id = PortalOr(id);
   if (AtlasRef builtIn = ResourceLoader::LoadFurnitureAtlas(id)) co_return builtIn;
-  co_return co_await Warned(_furnitureProvider.LoadFurnitureAtlas(id, grade, useUpdateAddByte), "LoadFurnitureAtlas",
-                            id);
+  co_return co_await LogFailure(_furnitureProvider.LoadFurnitureAtlas(id, grade, useUpdateAddByte),
+                                "LoadFurnitureAtlas", id);
 }
 Task<SkeletonRef> ContentLoader::LoadFurnitureSkel(std::string id, Direction direction, bool useUpdateAddByte) {
   return _furnitureProvider.LoadFurnitureSkel(id, direction, useUpdateAddByte);
 }
 Task<SkeletonRef> ContentLoader::LoadSkel(std::string category, std::string id, bool useUpdateAddByte) {
   if (category == "fishing") id = ToLower(id);  // as in GetFishingDownLoadSize()
-  return Told(_skelLoader.LoadSkel(category, id, useUpdateAddByte), id);
+  return LogMissing(_skelLoader.LoadSkel(category, id, useUpdateAddByte), id);
 }
 Task<SkeletonRef> ContentLoader::LoadSkinSkel(std::string category, std::string id) {
   if (id.find("thumb_default") != id.npos) return LoadSkel(category, id);

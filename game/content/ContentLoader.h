@@ -116,8 +116,8 @@ class ContentLoader final : public Owner, public IBgmLoader {
   void ClearAssetCacheList() { _otherLoader._ClearCacheList(); }
 
  private:
-  template <class T> Task<T> Warned(Task<T> load, std::string name, std::string code);
-  template <class T> Task<T> Told(Task<T> load, std::string name);
+  template <class T> Task<T> LogFailure(Task<T> load, std::string name, std::string code);
+  template <class T> Task<T> LogMissing(Task<T> load, std::string name);
   template <class... A> Task<TextureRef> Png(std::string name, std::string code, const A&... path);
   template <class... A> Task<std::string> Text(std::string name, std::string code, const A&... path);
   template <class... A> Task<Bytes> Bin(std::string name, std::string code, const A&... path);

@@ -77,7 +77,7 @@ TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
     wait = now() - begin;
   }
   EXPECT_EQ(lost, 3);
-  EXPECT_LT(std::max(waits[1], waits[2]), waits[0] / 2) << "only the first one waits";
+  EXPECT_LT(std::max(waits[1], waits[2]), waits[0] / 2) << "only the first download is repeated";
 }
 
 TEST_F(Content, IsAskedForAgainAfterALongSilence) {
@@ -115,7 +115,7 @@ TEST_F(Content, IsLostWhereTheHostRefusesAll) {
     Wait(loader.CreateLoadTask(root + "none.png"));
     return FailedDownloadCount() - before;
   };
-  EXPECT_EQ(costs(), 0) << "it may have been a guess";
+  EXPECT_EQ(costs(), 0) << "a file that the host doesn't have isn't lost";
   ContentLoader content;
   EXPECT_FALSE(Wait(content.ContentListResourceCheck()));
   EXPECT_EQ(costs(), 1);

@@ -12,13 +12,13 @@ using namespace Halvo;
 
 namespace {
 
-int heard = 0;
+int calls = 0;
 
 struct Scenery : BasePresenter {
   std::string name;
   std::string SceneName() const override { return name; }
   void OnInitialize() override {}
-  void OnSelectFurnitureCategoryTab(int tab) { heard += tab; }
+  void OnSelectFurnitureCategoryTab(int tab) { calls += tab; }
   void Publish(MethodTable& methods) override {
     BasePresenter::Publish(methods);
     methods.Add("OnSelectFurnitureCategoryTab", *this, &Scenery::OnSelectFurnitureCategoryTab);
@@ -57,7 +57,7 @@ const Bench::Row CALL("call-by-name", [] {
   std::unordered_map<std::string, std::function<void(const std::vector<CallValue>&)>> table;
   const std::string name = "OnSelectFurnitureCategoryTab";
   for (auto& other : ProjectScene::GetNames()) table[other] = nullptr;
-  table[name] = [](const std::vector<CallValue>& with) { heard += with[0].As<int>(); };
+  table[name] = [](const std::vector<CallValue>& with) { calls += with[0].As<int>(); };
   const auto reference = [&] { table.find(name)->second({CallValue(1)}); };
   return Bench::Compare(ours, reference);
 });

@@ -147,7 +147,7 @@ TEST_F(Framework, WhatIsOpenedAgainBeforeItHasFinishedStays) {
     room.SetOpen(false);
     root.CloseScene(ProjectScene::Quest());
     RunFrames(2);
-    EXPECT_EQ(trace, "Quest+Quest1") << "it waits for an answer";
+    EXPECT_EQ(trace, "Quest+Quest1") << "the scene still waits for an answer";
     if (!isOpenedAgain) continue;
     room.SetOpen(true);
     answer.reset();

@@ -57,7 +57,7 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
       _isPointerMoving = true;
       _isLongPressDetecting = false;
       if (std::exchange(_isTapIgnored, false)) {
-        OnPointerDown({false, _pointerOrigin, _pointerOrigin, {}, touch.Since});
+        OnPointerDown({false, _pointerOrigin, _pointerOrigin, {}, touch.DeltaTime});
       }
     }
     if (_isPointerMoving) {

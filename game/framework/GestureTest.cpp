@@ -14,9 +14,9 @@ class Gestures : public CoreTest {
     RegisterUiTypes(ComponentRegistry::Instance());
     auto& gestures = Node::Create("garden").Add<GestureDetectorBehaviour>();
     const auto write = [&](const GestureEvent& event, std::string name) {
-      event.Subscribe(gestures, [this, name](const GestureInformation& news) {
-        if (!heard.ends_with(name)) heard += (heard.empty() ? "" : " ") + name;
-        last = news;
+      event.Subscribe(gestures, [this, name](const GestureInformation& gesture) {
+        if (!gestures.ends_with(name)) gestures += (gestures.empty() ? "" : " ") + name;
+        last = gesture;
       });
     };
     write(gestures.OnPointerDown, "down");
@@ -28,16 +28,16 @@ class Gestures : public CoreTest {
     write(gestures.OnLongPressing, "pressing");
     write(gestures.OnLongPressed, "pressed");
     write(gestures.OnLongPressingCanceled, "cancelled");
-    gestures.OnCancelled.Subscribe(gestures, [this] { heard += " abandoned"; });
+    gestures.OnCancelled.Subscribe(gestures, [this] { gestures += " abandoned"; });
   }
 
   void Do(InputEvent::Kind what, Vec2 where, int finger = 0) {
     Input::QueueEvent({.Action = what, .Finger = finger, .Position = where});
     RunFrames(1);
   }
-  std::string Heard() { return std::exchange(heard, {}); }
+  std::string TakeGestures() { return std::exchange(gestures, {}); }
 
-  std::string heard;
+  std::string gestures;
   GestureInformation last;
 };
 
@@ -45,7 +45,7 @@ TEST_F(Gestures, TellTapsFromSwipesAndLongPresses) {
   Do(InputEvent::Press, {100, 100});
   Do(InputEvent::Move, {110, 110});
   Do(InputEvent::Release, {110, 110});
-  EXPECT_EQ(Heard(), "down cancelled tap");
+  EXPECT_EQ(TakeGestures(), "down cancelled tap");
 
   Do(InputEvent::Press, {100, 100});
   Do(InputEvent::Move, {125, 100});
@@ -53,41 +53,41 @@ TEST_F(Gestures, TellTapsFromSwipesAndLongPresses) {
   Do(InputEvent::Move, {126, 100});
   RunFrames(50);
   Do(InputEvent::Release, {126, 100});
-  EXPECT_EQ(Heard(), "down swipe cancelled up");
+  EXPECT_EQ(TakeGestures(), "down swipe cancelled up");
 
   Do(InputEvent::Press, {100, 100});
   Do(InputEvent::Move, {160, 100});
   Do(InputEvent::Release, {160, 100});
-  EXPECT_EQ(last.Delta, Vec3(60, 0)) << "it was flicked";
-  Heard();
+  EXPECT_EQ(last.Delta, Vec3(60, 0)) << "a flick keeps the speed of its last movement";
+  TakeGestures();
 
   Do(InputEvent::Press, {100, 100});
   Input::QueueEvent({.Action = InputEvent::Move, .Position = {300, 100}});
   Do(InputEvent::Release, {400, 100});
-  EXPECT_EQ(Heard(), "down swipe cancelled up") << "all of it in one slow frame";
+  EXPECT_EQ(TakeGestures(), "down swipe cancelled up") << "the whole swipe in one slow frame";
 
   Do(InputEvent::Press, {100, 100});
   RunFrames(8);  // 0.27 s, less than a long press
-  EXPECT_EQ(Heard(), "down");
+  EXPECT_EQ(TakeGestures(), "down");
   RunFrames(40);
   EXPECT_GT(last.Delta.x, 1.3f);
   Do(InputEvent::Release, {100, 100});
-  EXPECT_EQ(Heard(), "pressing pressed cancelled tap");
+  EXPECT_EQ(TakeGestures(), "pressing pressed cancelled tap");
 }
 
 TEST_F(Gestures, MeasureTwoFingers) {
   Do(InputEvent::Press, {100, 100});
   Do(InputEvent::Press, {200, 100}, 1);
-  Heard();
+  TakeGestures();
   for (auto [x, expected] : {std::pair{210, "in"}, {208, "in"}, {202, "out"}}) {
     Do(InputEvent::Move, {float(x), 100}, 1);
-    EXPECT_EQ(Heard(), expected) << x;
+    EXPECT_EQ(TakeGestures(), expected) << x;
     EXPECT_EQ(last.DistanceBetweenFingers, x - 100);
   }
   EXPECT_EQ(last.DistanceDelta, -6);
   Do(InputEvent::Release, {202, 100}, 1);
   Do(InputEvent::Release, {100, 100});
-  EXPECT_EQ(Heard(), "cancelled up") << "it is no tap";
+  EXPECT_EQ(TakeGestures(), "cancelled up") << "lifting a pinch is no tap";
   RunFrames(2);
 }
 
@@ -104,7 +104,7 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Press, on);
   RunFrames(50);
   Do(InputEvent::Release, on);
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(TakeGestures(), "");
 
   // A finger that slides off a button doesn't swipe either.
   const Vec2 beside = on + Vec2{400, 300};
@@ -112,21 +112,21 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Move, beside);
   Do(InputEvent::Move, beside + Vec2{30, 0});
   Do(InputEvent::Release, beside);
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(TakeGestures(), "");
 
   // Unless the UI passes the drag on.
   Do(InputEvent::Press, on);
   World::FindComponent<GestureDetectorBehaviour>()->ContinueDrag(on);
   Do(InputEvent::Move, beside);
   Do(InputEvent::Release, beside);
-  EXPECT_EQ(Heard(), "swipe cancelled up");
+  EXPECT_EQ(TakeGestures(), "swipe cancelled up");
   Do(InputEvent::Press, on);
   Do(InputEvent::Move, beside);
   World::FindComponent<GestureDetectorBehaviour>()->ContinueDrag(beside);
   RunFrames(2);
-  EXPECT_EQ(Heard(), "swipe") << "it comes to a finger that rests, too";
+  EXPECT_EQ(TakeGestures(), "swipe") << "counts as a movement even if the finger rests";
   Do(InputEvent::Release, beside);
-  EXPECT_EQ(Heard(), "cancelled up");
+  EXPECT_EQ(TakeGestures(), "cancelled up");
 
   // A press that ends over the UI is cancelled.
   Do(InputEvent::Press, beside);
@@ -134,8 +134,8 @@ TEST_F(Gestures, LeaveTheUiAlone) {
   Do(InputEvent::Move, on);
   Do(InputEvent::Release, on);
   RunFrames(50);
-  EXPECT_EQ(Heard(), "down swipe abandoned");
+  EXPECT_EQ(TakeGestures(), "down swipe abandoned");
   Do(InputEvent::Press, beside);
   Do(InputEvent::Release, beside);
-  EXPECT_EQ(Heard(), "down cancelled tap");
+  EXPECT_EQ(TakeGestures(), "down cancelled tap");
 }

@@ -8,7 +8,7 @@ namespace Halvo {
 namespace {
 
 /// Logs which parts are missing in avatar data that can't be compared.
-void ComplainOf(const AvatarData* avatar, std::string_view name) {
+void LogMissingParts(const AvatarData* avatar, std::string_view name) {
   const auto missing = [&](std::string_view part) {
     Log::Error("Failed AnyChangeUserAvatarData - ", name, part, " is null");
   };
@@ -45,7 +45,7 @@ void MainModel::Unbind(const std::string& key) {
   std::erase_if(_bindings, [&](const BindingCommand& known) { return known.Key == key; });
 }
 
-void MainModel::Tell(std::string_view id, const std::shared_ptr<IBindableData>& data) {
+void MainModel::Notify(std::string_view id, const std::shared_ptr<IBindableData>& data) {
   for (const BindingCommand& binding : std::vector(_bindings)) {
     if (binding.Id == id) CatchAndLog([&] { binding.Action(data); });
   }
@@ -61,13 +61,13 @@ void MainModel::SetUserStatusData(std::shared_ptr<UserStatusData> status) {
     UserStatus->DisplayGem = shown(UserStatus->TesselCoin ? UserStatus->TesselCoin->Balance : 0, "tesselCoin");
     if (const auto& garden = UserStatus->Garden) garden->DisplayValue = shown(garden->Exp, "garden");
   }
-  Tell("UserStatusData", UserStatus);
+  Notify("UserStatusData", UserStatus);
 }
 
 void MainModel::SetUserStaminaData(std::shared_ptr<StaminaData> stamina) {
   UserStamina = std::move(stamina);
   if (UserStamina) UserStamina->DisplayValue = std::max(0, UserStamina->Value - Pending.AmountOf("stamina"));
-  Tell("StaminaData", UserStamina);
+  Notify("StaminaData", UserStamina);
 }
 
 void MainModel::SetUserAvatarData(std::shared_ptr<AvatarData> avatar, bool isForce) {
@@ -75,7 +75,7 @@ void MainModel::SetUserAvatarData(std::shared_ptr<AvatarData> avatar, bool isFor
   if (!avatar) return;
   avatar->IsSelf = true;
   UserAvatar = std::move(avatar);
-  Tell("AvatarData", UserAvatar);
+  Notify("AvatarData", UserAvatar);
 }
 
 bool MainModel::AnyChangeUserAvatarData(const AvatarData* avatar) const {
@@ -85,8 +85,8 @@ bool MainModel::AnyChangeUserAvatarData(const AvatarData* avatar) const {
     if (who(*avatar) != who(*now) || !now->Body) return true;
   }
   if (!IsComplete(avatar) || !IsComplete(now)) {
-    ComplainOf(avatar, "data");
-    ComplainOf(now, "UserAvatar");
+    LogMissingParts(avatar, "data");
+    LogMissingParts(now, "UserAvatar");
     return true;
   }
   return ToJson(*avatar->Body) != ToJson(*now->Body);

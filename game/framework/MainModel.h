@@ -50,7 +50,7 @@ class MainModel {
   void SetZovivuriId(std::string id);
 
  private:
-  void Tell(std::string_view id, const std::shared_ptr<IBindableData>& data);
+  void Notify(std::string_view id, const std::shared_ptr<IBindableData>& data);
   void ForgetPlayer();
 
   std::vector<BindingCommand> _bindings;

@@ -10,9 +10,9 @@ using namespace Halvo;
 class MainModelTest : public CoreTest {
  protected:
   MainModelTest() {
-    Model.Bind(UserStatusBindingCommand("a", [this](auto& status) { Heard += "s" + std::to_string(status->Coin); }));
-    Model.Bind(StaminaBindingCommand("a", [this](auto& stamina) { Heard += "p" + std::to_string(stamina->Value); }));
-    Model.Bind(AvatarBindingCommand("a", [this](auto& avatar) { Heard += "a" + avatar->Name; }));
+    Model.Bind(UserStatusBindingCommand("a", [this](auto& status) { Notified += "s" + std::to_string(status->Coin); }));
+    Model.Bind(StaminaBindingCommand("a", [this](auto& stamina) { Notified += "p" + std::to_string(stamina->Value); }));
+    Model.Bind(AvatarBindingCommand("a", [this](auto& avatar) { Notified += "a" + avatar->Name; }));
   }
 
   static std::shared_ptr<AvatarData> Somebody() {
@@ -27,15 +27,15 @@ class MainModelTest : public CoreTest {
   }
 
   MainModel Model;
-  std::string Heard;
+  std::string Notified;
 };
 
 TEST_F(MainModelTest, TellsStatusAndStaminaAtOnceAndEachChange) {
-  EXPECT_EQ(Heard, "s0p0");
+  EXPECT_EQ(Notified, "s0p0");
   Model.Bind(StaminaBindingCommand("a", [] { FAIL() << "the same key twice"; }));
   Model.Bind(StaminaBindingCommand("b", [] { throw std::runtime_error("thrown by a test"); }));
-  Model.Bind(StaminaBindingCommand("c", [this](auto&) { Heard += "c"; }));
-  Heard.clear();
+  Model.Bind(StaminaBindingCommand("c", [this](auto&) { Notified += "c"; }));
+  Notified.clear();
 
   auto status = std::make_shared<UserStatusData>();
   status->Coin = 7;
@@ -43,32 +43,32 @@ TEST_F(MainModelTest, TellsStatusAndStaminaAtOnceAndEachChange) {
   auto stamina = std::make_shared<StaminaData>();
   stamina->Value = 3;
   Model.SetUserStaminaData(stamina);
-  EXPECT_EQ(Heard, "s7p3c");
+  EXPECT_EQ(Notified, "s7p3c");
 
   Model.Unbind("a");  // unbinds this key from all values
   Model.SetUserStatusData(status);
   Model.SetUserStaminaData(stamina);
-  EXPECT_EQ(Heard, "s7p3cc");
+  EXPECT_EQ(Notified, "s7p3cc");
 }
 
 TEST_F(MainModelTest, ASceneThatOpensAgainIsHeard) {
   {
     const Owner closed;  // a restart destroys scenes without unbinding them
-    Model.Bind(StaminaBindingCommand("shop", {closed, [this] { Heard += "old"; }}));
+    Model.Bind(StaminaBindingCommand("shop", {closed, [this] { Notified += "old"; }}));
   }
-  Model.Bind(StaminaBindingCommand("shop", [this] { Heard += "new"; }));
-  Heard.clear();
+  Model.Bind(StaminaBindingCommand("shop", [this] { Notified += "new"; }));
+  Notified.clear();
   Model.SetUserStaminaData(std::make_shared<StaminaData>());
-  EXPECT_EQ(Heard, "p0new");
+  EXPECT_EQ(Notified, "p0new");
 }
 
 TEST_F(MainModelTest, TellsOfAnotherAvatarOnlyIfItIsAnotherOne) {
   Model.SetUserAvatarData(Somebody(), false);
-  Heard.clear();
+  Notified.clear();
   Model.SetUserAvatarData(Somebody(), false);
-  EXPECT_EQ(Heard, "");
+  EXPECT_EQ(Notified, "");
   Model.SetUserAvatarData(Somebody(), true);
-  EXPECT_EQ(Heard, "aMio");
+  EXPECT_EQ(Notified, "aMio");
 
   const std::function<void(BodyData&)> changes[]{
       [](BodyData& body) { body.Item.pop_back(); },
@@ -118,9 +118,9 @@ TEST_F(MainModelTest, NobodyGetsWhatAnotherPlayerHadOnThisDevice) {
 
 TEST_F(MainModelTest, ShortcutsWaitForTheirScene) {
   struct Root : MainPresenterMock {
-    std::string told;
+    std::string notified;
     void PipeScene(PipeCommand command, bool) override {
-      told += command.SceneName + "." + std::string(std::string_view(command.MethodName)) + " ";
+      notified += command.SceneName + "." + std::string(std::string_view(command.MethodName)) + " ";
     }
   };
   auto& root = Node::Create("root").Add<Root>();
@@ -129,11 +129,11 @@ TEST_F(MainModelTest, ShortcutsWaitForTheirScene) {
   root.SetQuestTaskShortcut("event", "plant", "plant_turnip");
   root.Model.IsTutorial = true;
   root.SuperShortcut();
-  EXPECT_EQ(root.told, "");
+  EXPECT_EQ(root.notified, "");
   root.Model.IsTutorial = false;
   root.SuperShortcut();
-  EXPECT_EQ(root.told, "Quest.SetQuestShortcutType Quest.OnTappedShortcutButton ");
+  EXPECT_EQ(root.notified, "Quest.SetQuestShortcutType Quest.OnTappedShortcutButton ");
   EXPECT_TRUE(!root.HasQuestTaskShortcut() && root.HasShortcut());
   root.SuperShortcut();
-  EXPECT_TRUE(root.told.ends_with("Area.TryAreaNpcTap ") && !root.HasShortcut());
+  EXPECT_TRUE(root.notified.ends_with("Area.TryAreaNpcTap ") && !root.HasShortcut());
 }

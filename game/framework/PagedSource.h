@@ -204,8 +204,8 @@ template <class Reply> class PagedSource {
   Request _request;
   int _loaded = 0, _wanted = 0, _last = 0;  // numbers of pages: loaded, requested, and on the server
   int _total = 0;                           // number of items on the server, by the last reply
-  int _gone = 0;   // number of items that are listed here, but have been moved or removed on the server
-  int _asked = 0;  // number of the latest request
+  int _gone = 0;                            // listed items that the server has moved or removed
+  int _asked = 0;                           // number of the latest request
   bool _isWaiting = false;
   List _listed;  // all items so far
   // Whether the order has changed since the first page, and since the last page.

@@ -32,11 +32,11 @@ void PlaceDownload::Show(IMainPresenter& main, int64_t bytes) {
   loader.SetupDownloadState(bytes, {_owner, [this] { Hide(); }});
   Pipe(ProjectScene::CommonUI(), "SetupDownloadState");
   Device::Current().StayAwake(true);
-  _loaded = loader.DownLoadingFileSize.SubscribeToChanges(_owner, [this] { Tell(); });
-  _size = loader.DownLoadMaxFileSize.Subscribe(_owner, [this] { Tell(); });
+  _loaded = loader.DownLoadingFileSize.SubscribeToChanges(_owner, [this] { ShowProgress(); });
+  _size = loader.DownLoadMaxFileSize.Subscribe(_owner, [this] { ShowProgress(); });
 }
 
-void PlaceDownload::Tell() const {
+void PlaceDownload::ShowProgress() const {
   const Halvo::ContentLoader& loader = *Main().ContentLoader();
   const auto megabytes = [](auto bytes) { return Format::N2(float(double(bytes) / MEGABYTE)) + " MB"; };
   const int64_t size = loader.DownLoadMaxFileSize.Get();

@@ -23,7 +23,7 @@ class PlaceDownload final : SceneCalls {
 
  private:
   IMainPresenter& Main() const override { return *_main; }
-  void Tell() const;
+  void ShowProgress() const;
 
   WeakRef<IMainPresenter> _main;
   AsyncResult<bool> _answer;

@@ -7,7 +7,7 @@ namespace Halvo {
 namespace {
 
 /// Returns the seconds until the loading screen covers everything, so that the scene can be opened behind it.
-double UntilCovered(const ProjectScene& scene) {
+double SecondsUntilCovered(const ProjectScene& scene) {
   constexpr double SOON = 0.24, USUAL = 0.3;
   const auto soon = {&ProjectScene::GemShop(), &ProjectScene::SpotShop(), &ProjectScene::Profile(),
                      &ProjectScene::Faq()};
@@ -38,18 +38,18 @@ Task<> Open(WeakRef<IMainPresenter> main, LoadingScreenLock waiting, PipeCommand
 
 Task<> OpenCovered(WeakRef<IMainPresenter> main, LoadingScreenLock waiting, PipeCommand command,
                    Callback<void()> takeBack) {
-  co_await Seconds(UntilCovered(ProjectScene::Parse(command.SceneName)));
+  co_await Seconds(SecondsUntilCovered(ProjectScene::Parse(command.SceneName)));
   co_await Open(main, std::move(waiting), std::move(command), std::move(takeBack));
 }
 
-Task<> OpenSure(WeakRef<IMainPresenter> main, const ProjectScene* scene, Callback<std::optional<PipeCommand>()> command,
-                Callback<void()> takeBack) {
+Task<> OpenAfterAccountCheck(WeakRef<IMainPresenter> main, const ProjectScene* scene,
+                             Callback<std::optional<PipeCommand>()> command, Callback<void()> takeBack) {
   constexpr double UNSEEN = 0.4;  // seconds; a shorter wait needs no loading screen
   LoadingScreenLock waiting;
   const bool isLoaded = main->IsLoadedScene(*scene);
   if (!isLoaded) {
     waiting = LoadingScreenLock(*main);
-    co_await Seconds(UntilCovered(*scene));
+    co_await Seconds(SecondsUntilCovered(*scene));
   }
   const AsyncResult<bool> isSure = NativePlatformManager::Instance().CheckUserToken();
   if (isLoaded) {
@@ -76,7 +76,7 @@ void SceneCalls::OpenBehindLoading(PipeCommand command, TipsType tips, Callback<
 
 void SceneCalls::OpenShopBehindLoading(const ProjectScene& scene, Callback<std::optional<PipeCommand>()> command,
                                        Callback<void()> takeBack) const {
-  Start(World::GlobalOwner(), OpenSure(Main(), &scene, std::move(command), std::move(takeBack)));
+  Start(World::GlobalOwner(), OpenAfterAccountCheck(Main(), &scene, std::move(command), std::move(takeBack)));
 }
 
 Task<> SceneCalls::SavePicture(TextureRef picture) const {

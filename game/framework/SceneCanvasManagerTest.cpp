@@ -53,7 +53,7 @@ TEST_F(SceneCanvases, ACurtainMayEndWithTheFadeBefore) {
   Register(manager, "Area", 1);
   manager.LockFadeScreen("Area", 0, 0.3f, 0, 1, 0, [&] { manager.UnlockFadeScreen("Area", 0, true); });
   manager.LockFadeScreen("Area", 0, 0.3f, 0, 1);
-  EXPECT_FALSE(manager.IsLocked("Area")) << "the first fade's end has unlocked it";
+  EXPECT_FALSE(manager.IsLocked("Area")) << "unlocked by the callback of the first fade";
   Register(manager, "Quest", 1);
   manager.LockScreen("Quest", 0, 0.5f);
   EXPECT_TRUE(manager.IsLocked("Quest"));

@@ -57,7 +57,7 @@ TEST_F(Screens, AreDrawnAtSizesThatTheDeviceBears) {
 
   const Vec2 before = Engine::Screen::Size();
   Engine::Screen::SetSize({950, 535});
-  EXPECT_EQ(View::ToCanvas(475), View::CanvasWidth() / 2) << "fingers count the pixels that are drawn";
+  EXPECT_EQ(View::ToCanvas(475), View::CanvasWidth() / 2) << "touches are in rendered pixels";
   Engine::Screen::SetSize(before);
 }
 
@@ -136,21 +136,21 @@ TEST_F(Layouts, PlaceRowsColumnsAndGrids) {
 
   items[1]->Hide();
   Layout::HorizontalTop(items, gaps);
-  EXPECT_TRUE(items[1]->X() == 0 && items[2]->X() == 17) << "it closes up";
+  EXPECT_TRUE(items[1]->X() == 0 && items[2]->X() == 17) << "the next item moves up";
   Layout::AlignTop(*items[0], 6);
   EXPECT_EQ(items[0]->Y(), 6);
 }
 
 TEST_F(Layouts, AreClearedOneByOne) {
-  const auto gone = std::make_shared<std::string>();  // shared, since the last nodes are destroyed after the test
+  const auto destroyed = std::make_shared<std::string>();  // shared, since the last nodes are destroyed after the test
   const auto items = Make({10, 10, 10, 10});
   for (size_t i = 1; i < items.size(); ++i) items[i]->AddTo(*items[0]);
   items[2]->Hide();
   for (size_t i = 0; i < items.size(); ++i) {
-    items[i]->Host().Destroyed.Subscribe(World::GlobalOwner(), [gone, i] { *gone += std::to_string(i); });
+    items[i]->Host().Destroyed.Subscribe(World::GlobalOwner(), [destroyed, i] { *destroyed += std::to_string(i); });
   }
-  items[0]->SerializeDestroyChildren([gone] { *gone += "!"; }, 1);
-  EXPECT_EQ(*gone, "");
-  RunUntil([&] { return gone->ends_with('!'); });
-  EXPECT_EQ(*gone, "31!") << "the hidden one stays";
+  items[0]->SerializeDestroyChildren([destroyed] { *destroyed += "!"; }, 1);
+  EXPECT_EQ(*destroyed, "");
+  RunUntil([&] { return destroyed->ends_with('!'); });
+  EXPECT_EQ(*destroyed, "31!") << "inactive items aren't destroyed";
 }

@@ -76,7 +76,7 @@ TEST_F(PagedLists, ComeOneAfterTheOther) {
     list.More();
     Arrive();
   }
-  EXPECT_THAT(asked, ElementsAre("1x3", "2x3", "3x3")) << "there are no more";
+  EXPECT_THAT(asked, ElementsAre("1x3", "2x3", "3x3")) << "the list has ended";
   EXPECT_FALSE(list.HasMore());
 
   RunFrames(20);
@@ -160,13 +160,13 @@ TEST_F(PagedLists, SkipNothingWhenSomeHaveGoneMeanwhile) {
     RunFrames(20);
   }
   EXPECT_THAT(seen, ElementsAre("1: 0 1 2", "2: 3 4 5", "3: 6 7 8", "4: 9"));
-  EXPECT_THAT(totals, ElementsAre(10, 10, 10, 10)) << "what has gone is still listed here";
+  EXPECT_THAT(totals, ElementsAre(10, 10, 10, 10)) << "removed items are still listed";
   EXPECT_FALSE(list.HasMore());
 }
 
 TEST_F(PagedLists, OnlyTheNewestCounts) {
   for (const int first : {10, 20, 30}) list.Open(Of(first, 2));
-  EXPECT_EQ(asked.size(), 1u) << "the others come too soon";
+  EXPECT_EQ(asked.size(), 1u) << "the other requests were too soon";
   RunFrames(20);
   EXPECT_EQ(asked.size(), 2u);
   EXPECT_THAT(Arrive(), ElementsAre("1: 30 31"));
@@ -197,7 +197,7 @@ TEST_F(PagedLists, ComeAfterTheLineIsBack) {
     EXPECT_THAT(Arrive(), ElementsAre(page == 1 ? "1: 0 1 2" : "2: 3 4 5"));
     RunFrames(20);
     Refetch();
-    EXPECT_TRUE(waits.empty()) << "nothing was lost";
+    EXPECT_TRUE(waits.empty()) << "no answer was lost";
   }
 }
 
@@ -238,9 +238,9 @@ class SceneWindows : public CoreTest {
 /// Which overlays the root presenter shows while a shop opens, by the answer of the account service.
 TEST_F(SceneWindows, AShopThatIsThereOpensWithoutAVeil) {
   struct Root final : MainPresenterMock {
-    std::string Told;
+    std::string Methods;
     bool IsLoadedScene(const ProjectScene&) const override { return true; }
-    void PipeScene(PipeCommand command, bool) override { Told += std::string(command.MethodName) + " "; }
+    void PipeScene(PipeCommand command, bool) override { Methods += std::string(command.MethodName) + " "; }
   };
   struct Account final : PlatformService {
     AsyncResult<std::string> Answer;
@@ -264,14 +264,14 @@ TEST_F(SceneWindows, AShopThatIsThereOpensWithoutAVeil) {
   account->Answer("{}");
   Caller(root).OpenShopBehindLoading(gacha, open);
   RunFrames(3);
-  EXPECT_EQ(std::exchange(root.Told, ""), "Open ");
+  EXPECT_EQ(std::exchange(root.Methods, ""), "Open ");
   account->Answer = AsyncResult<std::string>();
   Caller(root).OpenShopBehindLoading(gacha, open);
-  RunUntil([&] { return !root.Told.empty(); });
-  EXPECT_EQ(root.Told, "HoldLoading ") << "on a slow line one sees that something comes";
+  RunUntil([&] { return !root.Methods.empty(); });
+  EXPECT_EQ(root.Methods, "HoldLoading ") << "a slow connection needs the loading screen";
   account->Answer("{}");
   RunFrames(3);
-  EXPECT_EQ(root.Told, "HoldLoading ReleaseLoading Open ");
+  EXPECT_EQ(root.Methods, "HoldLoading ReleaseLoading Open ");
 }
 
 }  // namespace
@@ -289,7 +289,7 @@ TEST_F(SceneWindows, GiveBackOnlyWhatTheyHaveLocked) {
   manager.UnlockScreen("Gacha", 0);
   manager.UnlockScreen("Gacha");
   manager.UnlockFadeScreen("Gacha", 0, true);
-  EXPECT_EQ(Locks(*canvases[0]), 2) << "nobody else can";
+  EXPECT_EQ(Locks(*canvases[0]), 2) << "only its own key removes the lock";
 
   manager.LockScreen("Gacha", 1);
   second.Close();

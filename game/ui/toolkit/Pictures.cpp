@@ -10,7 +10,7 @@
 namespace Halvo {
 namespace {
 
-/// Added to an image's node when it loads its first picture.
+/// Component on the node of an image that has loaded a picture.
 struct Arrival final : Component {
   ScopedSubscription Loading;
   RetryTimer Missing;
@@ -26,7 +26,7 @@ void Begin(YRImage& image, Attempt attempt, Callback<void()> missing) {
   Arrival* const known = image.Host().Get<Arrival>();
   Arrival& arrival = known ? *known : image.Host().Add<Arrival>();
   const TaskHandle flow = Start(arrival, Run(image, std::move(attempt), std::move(missing)));
-  if (flow.Active()) arrival.Loading = flow;  // else its end may have begun the next one
+  if (flow.Active()) arrival.Loading = flow;  // otherwise it has ended at once, and may have started the next one
 }
 
 void BeginAnew(YRImage& image, Attempt attempt, Callback<void()> missing) {
@@ -65,15 +65,15 @@ Task<bool> ShowLoaded(YRImage& image, Pictures::SpriteLoader load, Callback<void
 
 // ---- faces
 
-constexpr double FRESH_SECONDS = 60;  // people change their clothes
+constexpr double FRESH_SECONDS = 60;  // after that, a player's clothes may have changed
 constexpr size_t MAX_FACES = 40;
 
-/// Each address that is made for a player is a new one, so that it brings what he wears now.
+/// The address of a player's face with a new query, which makes the host send the current picture.
 struct KnownFace {
   Pictures::Loader Loader;
   std::string Player, Address;
   double Since;
-  std::unique_ptr<ScopedTextureReference> Claim;  // keeps the picture while a list is filled anew
+  std::unique_ptr<ScopedTextureReference> Claim;  // keeps the picture in memory while a list is being refilled
 };
 
 std::string AddressOf(const std::string& player, const Pictures::Loader& loader) {
@@ -86,7 +86,8 @@ std::string AddressOf(const std::string& player, const Pictures::Loader& loader)
   std::string address = URLConfiguration::GetUserThumbnailURL(player, "left");
   if (address.empty()) return address;
   if (all.size() == MAX_FACES) all.pop_front();
-  const auto loading = loader->CreateLoadTask(address);  // has begun, and counts as one who shows it
+  // Started at once, which adds the reference that Claim releases.
+  const auto loading = loader->CreateLoadTask(address);
   all.push_back({loader, player, address, now, std::make_unique<ScopedTextureReference>(address, loader)});
   return address;
 }
