@@ -19,7 +19,7 @@ std::string ReadableId(const Account& account) { return Fingerprint("player " + 
 }  // namespace
 
 /// Returns the account of a device, which is identified by a secret ID.
-Account Accounts::Device(const std::string& id) {
+Account Accounts::FindDevice(const std::string& id) {
   if (id.size() < 16) throw AccountError(400, "api.invalidParameter");
   const std::string known = Fingerprint(id).substr(0, Game::ID_SIZE);
   Account account = _game.Saved.Find<Account>(known).value_or(Account());
@@ -27,27 +27,27 @@ Account Accounts::Device(const std::string& id) {
   return account;
 }
 
-std::string Accounts::GiveToken(Account& account) {
+std::string Accounts::IssueToken(Account& account) {
   const std::string token = account.Id + RandomSecret(16);
   account.Token = Fingerprint(token);
   _game.Saved.Put(account.Id, account);
-  SettleNewcomer(account);
+  CreatePlayerIfNeeded(account);
   return token;
 }
 
-void Accounts::SettleNewcomer(const Account& account) {
+void Accounts::CreatePlayerIfNeeded(const Account& account) {
   if (account.Player.empty() && !_firstStage.empty()) _game.CreatePlayer(account, _firstStage);
 }
 
-std::string Accounts::GardenOf(const Way& way) {
-  if (!way.Player.empty()) return way.Player;
-  const auto account = _game.Saved.Find<Account>(way.Account);
+std::string Accounts::GardenOf(const GardenLink& link) {
+  if (!link.Player.empty()) return link.Player;
+  const auto account = _game.Saved.Find<Account>(link.Account);
   return account ? account->Player : "";
 }
 
-std::string Accounts::Take(Account& to, const std::string& player) {
+std::string Accounts::MoveGarden(Account& to, const std::string& player) {
   if (player.empty()) throw AccountError(404, "migration.notFound");
-  if (to.Player == player) return GiveToken(to);
+  if (to.Player == player) return IssueToken(to);
   RecordStore::Batch change(_game.Saved);
   std::vector<std::string> former;
   for (const std::string& id : _game.Saved.Keys<Account>()) {
@@ -60,7 +60,7 @@ std::string Accounts::Take(Account& to, const std::string& player) {
     former.push_back(id);
   }
   to.Player = player;
-  const std::string token = GiveToken(to);
+  const std::string token = IssueToken(to);
   change.Commit();
   for (const std::string& id : former) _game.DisconnectAccount(id);
   return token;
@@ -80,48 +80,61 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
 
   const auto stage = asked["firstStage"].As<std::string>();
   _firstStage = stage.empty() ? _usualStage : stage;
-  Account account = Device(asked["deviceId"].As<std::string>());
+  Account account = FindDevice(asked["deviceId"].As<std::string>());
   const bool isMoved = account.Token == "moved";
   if (method == "registerDevice") return _game.Saved.Put(account.Id, account), "{}";
   if (method == "updateDevice") return "{}";  // accepted, but nothing of it is stored
-  if (method == "createUserToken") return TokenAnswer(GiveToken(account));
-  if (method == "applyAccountMigration") return Migrate(method, account, with);
+  if (method == "createUserToken") return TokenAnswer(IssueToken(account));
+  if (method == "applyAccountMigration") return ApplyMigration(account, TextAt(with, 0), TextAt(with, 1));
   if (method == "applyGooglePlayMigration") return MigrateSigned(method, account, with);
   if (isMoved) throw AccountError(404, "user.notFound");
-  if (method == "resetUserToken") return TokenAnswer(GiveToken(account));
+  if (method == "resetUserToken") return TokenAnswer(IssueToken(account));
   if (account.Token != Fingerprint(asked["userToken"].As<std::string>())) throw AccountError(401, "api.expired");
-  if (method == "checkUserToken") return SettleNewcomer(account), "{}";
+  if (method == "checkUserToken") return CreatePlayerIfNeeded(account), "{}";
   if (method == "getUserId") {
     return ToJson(OrderedMap<OrderedMap<std::string>>{{"user", {{"uid", ReadableId(account)}}}});
   }
-  if (method == "createAccountMigration") return Migrate(method, account, with);
+  if (method == "createAccountMigration") return CreateMigration(account, TextAt(with, 0), TextAt(with, 1));
   if (method.ends_with("GooglePlayMigration")) return MigrateSigned(method, account, with);
   throw AccountError(404, "api.notFound");
 }
 
-std::string Accounts::Migrate(const std::string& method, Account& account, const Any& with) {
-  const std::string id = TextAt(with, 0), password = TextAt(with, 1);
-  if (method == "createAccountMigration") {
-    if (id != ReadableId(account) || password.size() < 4) throw AccountError(400, "api.invalidParameter");
-    const std::string salt = RandomSecret(8);
-    const Way way{account.Id, account.Player};
-    _game.Saved.Put(id, Migration{way, salt, Fingerprint(salt + password), _game.Now() + MIGRATION_LIFETIME, 0});
-    return "{}";
+std::string Accounts::CreateMigration(const Account& account, const std::string& id, const std::string& password) {
+  if (id != ReadableId(account) || password.size() < 4) throw AccountError(400, "api.invalidParameter");
+  const GardenLink link{account.Id, account.Player};
+  RecordStore::Batch change(_game.Saved);
+  for (const std::string& other : _game.Saved.Keys<Migration>()) {  // IDs of devices that had this garden before
+    auto former = _game.Saved.Find<Migration>(other);
+    if (!former || account.Player.empty() || GardenOf(*former) != account.Player) continue;
+    former->Ends = 0;
+    _game.Saved.Put(other, *former);
   }
+  const std::string salt = RandomSecret(8);
+  _game.Saved.Put(id, Migration{link, salt, Fingerprint(salt + password), _game.Now(), 0, 0});
+  change.Commit();
+  return "{}";
+}
+
+std::string Accounts::ApplyMigration(Account& account, const std::string& id, const std::string& password) {
   auto migration = _game.Saved.Find<Migration>(id);
-  if (!migration || migration->Ends < _game.Now()) throw AccountError(404, "migration.notFound");
+  if (!migration || migration->Ends == 0) throw AccountError(404, "migration.notFound");
+  if (migration->BlockedUntil > _game.Now()) throw AccountError(429, "migration.blocked");
   if (migration->Password != Fingerprint(migration->Salt + password)) {
-    if (++migration->Tries >= MAX_TRIES) migration->Ends = 0;
+    const bool isLast = ++migration->Tries >= MAX_TRIES;
+    if (isLast) {
+      migration->Tries = 0;
+      migration->BlockedUntil = _game.Now() + BLOCKED;
+    }
     _game.Saved.Put(id, *migration);
-    throw AccountError(403, "migration.verificationFailed");
+    throw isLast ? AccountError(429, "migration.blocked") : AccountError(403, "migration.verificationFailed");
   }
-  const std::string token = Take(account, GardenOf(*migration));
+  const std::string token = MoveGarden(account, GardenOf(*migration));
   migration->Ends = 0;
   _game.Saved.Put(id, *migration);
   return TokenAnswer(token);
 }
 
-std::pair<std::string, Accounts::SignIn> Accounts::Signed(const std::string& code) {
+std::pair<std::string, Accounts::SignIn> Accounts::CheckSignIn(const std::string& code) {
   const size_t space = code.rfind(' ');
   const std::string name = code.substr(0, space);
   auto who = _game.Saved.Find<SignIn>(name);
@@ -133,30 +146,29 @@ std::pair<std::string, Accounts::SignIn> Accounts::Signed(const std::string& cod
 }
 
 std::string Accounts::MigrateSigned(const std::string& method, Account& account, const Any& with) {
-  auto link = Signed(TextAt(with, 0));
-  SignIn& who = link.second;
+  auto [name, who] = CheckSignIn(TextAt(with, 0));
   // Replaces or removes the link even if it leads to another garden.
-  const bool isMeant = with.Count() > 1 && with[1].As<bool>();
+  const bool isForced = with.Count() > 1 && with[1].As<bool>();
   const std::string garden = GardenOf(who);
   const bool isSame = garden.empty() ? who.Account == account.Id : garden == account.Player;
-  const auto lead = [&](const Way& way) {
-    static_cast<Way&>(who) = way;
-    _game.Saved.Put(link.first, who);
+  const auto setLink = [&, &name = name, &who = who](const GardenLink& link) {
+    static_cast<GardenLink&>(who) = link;
+    _game.Saved.Put(name, who);
   };
   if (method.starts_with("create")) {
-    if (!isSame && !garden.empty() && !isMeant) throw AccountError(409, "migration.duplicateGooglePlayId");
-    lead({account.Id, account.Player});
+    if (!isSame && !garden.empty() && !isForced) throw AccountError(409, "migration.duplicateGooglePlayId");
+    setLink({account.Id, account.Player});
     return "{}";
   }
   if (!isSame && garden.empty()) throw AccountError(404, "migration.notFound");
   if (method.starts_with("apply")) {
-    const std::string token = Take(account, garden);
-    lead({account.Id, account.Player});
+    const std::string token = MoveGarden(account, garden);
+    setLink({account.Id, account.Player});
     return TokenAnswer(token);
   }
   const bool isRemoved = method.starts_with("remove");
-  if (!isSame && !(isRemoved && isMeant)) throw AccountError(409, "migration.userDiffer");
-  if (isRemoved) lead({});
+  if (!isSame && !(isRemoved && isForced)) throw AccountError(409, "migration.userDiffer");
+  if (isRemoved) setLink({});
   return "{}";
 }
 

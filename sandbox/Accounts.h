@@ -13,8 +13,8 @@ struct AccountError : std::runtime_error {
 /// Secrets are stored only as fingerprints.
 class Accounts {
  public:
-  static constexpr int64_t MIGRATION_LIFETIME = 7 * 24 * 60 * MINUTE;
-  static constexpr int MAX_TRIES = 5;
+  static constexpr int MAX_TRIES = 5;  // with a wrong password, then the ID is blocked for a while
+  static constexpr int64_t BLOCKED = 60 * MINUTE;
 
   /// `usualStage`: where new players start if their client names no stage. If empty, they create an avatar and play the
   /// tutorial.
@@ -26,37 +26,39 @@ class Accounts {
   using Any = TobuKit::Serialization::Json;
 
   /// Leads to a garden, on whatever device it is now. Stored for an ID or a sign-in account.
-  struct Way {
+  struct GardenLink {
     std::string Account;  // whose garden is meant, if it had none when this was created
     std::string Player;   // owner of the garden
   };
   /// Password for moving a garden, stored by the ID that the player types in. Valid until it is used or replaced.
-  struct Migration : Way {
+  struct Migration : GardenLink {
     static constexpr std::string_view KIND = "migration";
     std::string Salt, Password;
-    int64_t Ends = 0;
+    int64_t Ends = 0;  // 0: invalid. Other values don't matter: older servers stored a time here
     int32_t Tries = 0;
+    int64_t BlockedUntil = 0;
 
-    void Describe(auto& field) { FIELDS(field, Account, Player, Salt, Password, Ends, Tries); }
+    void Describe(auto& field) { FIELDS(field, Account, Player, Salt, Password, Ends, Tries, BlockedUntil); }
   };
   /// Sign-in account with the maker of the phone, stored by its name.
-  struct SignIn : Way {
+  struct SignIn : GardenLink {
     static constexpr std::string_view KIND = "signIn";
     std::string Code;  // fingerprint of a code that is valid for one request
 
     void Describe(auto& field) { FIELDS(field, Code, Account, Player); }
   };
 
-  Account Device(const std::string& id);
-  std::string GiveToken(Account& account);
+  Account FindDevice(const std::string& id);
+  std::string IssueToken(Account& account);
   /// Creates the player of an account that has none, if its client has named a stage.
-  void SettleNewcomer(const Account& account);
+  void CreatePlayerIfNeeded(const Account& account);
   /// Returns the player code, or an empty text if there is no garden.
-  std::string GardenOf(const Way& way);
+  std::string GardenOf(const GardenLink& link);
   /// Gives the garden to the account `to` and logs its former devices out. Returns a new token.
-  std::string Take(Account& to, const std::string& player);
-  std::pair<std::string, SignIn> Signed(const std::string& code);
-  std::string Migrate(const std::string& method, Account& account, const Any& with);
+  std::string MoveGarden(Account& to, const std::string& player);
+  std::pair<std::string, SignIn> CheckSignIn(const std::string& code);
+  std::string CreateMigration(const Account& account, const std::string& id, const std::string& password);
+  std::string ApplyMigration(Account& account, const std::string& id, const std::string& password);
   std::string MigrateSigned(const std::string& method, Account& account, const Any& with);
 
   Game& _game;

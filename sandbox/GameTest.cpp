@@ -449,6 +449,40 @@ TEST_F(Gardens, MigrationAndSignInFindTheGardenOnAnyDevice) {
   }
 }
 
+TEST_F(Gardens, MigrationIdsLastUntilUsedOrReplaced) {
+  Sandbox::Accounts accounts(game, "garden");
+  std::map<std::string, std::string> tokens;  // by device
+  const auto ask = [&](const std::string& device, const std::string& method, const std::string& arguments = "[]") {
+    const std::string question = R"({"deviceId":"a long secret of )" + device + R"(","userToken":")" + tokens[device] +
+                                 R"(","arguments":)" + arguments + "}";
+    try {
+      const JsonRef answer = Json::Parse(accounts.Answer(method, question));
+      if (const auto token = (*answer)["user"]["token"].Text(); !token.empty()) tokens[device] = token;
+      return std::string((*answer)["user"]["uid"].Text());
+    } catch (const Sandbox::AccountError& e) {
+      return std::string(e.what());
+    }
+  };
+  const auto with = [](const std::string& id, const char* password) { return "[\"" + id + "\",\"" + password + "\"]"; };
+  ask("old phone", "createUserToken");
+  const std::string id = ask("old phone", "getUserId");
+  EXPECT_EQ(ask("old phone", "createAccountMigration", with(id, "かぶかぶ")), "");
+  Pass("2400h");
+  for (int i = 1; i < Sandbox::Accounts::MAX_TRIES; ++i) {
+    EXPECT_EQ(ask("new phone", "applyAccountMigration", with(id, "だいこん")), "migration.verificationFailed");
+  }
+  for (const char* const password : {"だいこん", "かぶかぶ"}) {
+    EXPECT_EQ(ask("new phone", "applyAccountMigration", with(id, password)), "migration.blocked");
+  }
+  Pass("61m");
+  EXPECT_EQ(ask("new phone", "applyAccountMigration", with(id, "かぶかぶ")), "");
+
+  const std::string next = ask("new phone", "getUserId");
+  EXPECT_EQ(ask("new phone", "createAccountMigration", with(next, "にんじん")), "");
+  EXPECT_EQ(ask("last phone", "applyAccountMigration", with(next, "にんじん")), "");
+  EXPECT_EQ(ask("old phone", "applyAccountMigration", with(next, "にんじん")), "migration.notFound");
+}
+
 TEST_F(Gardens, ActionsAdvanceQuests) {
   const auto step = [&] { return hanako.Ask(InformationGetCommand())->Base; };
   EXPECT_EQ(step()->QuestId, "story00_01_v2");

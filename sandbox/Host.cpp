@@ -72,11 +72,11 @@ std::string Host::ClientSettings(const Options& options, const Identity& identit
 
 void Host::Tick() {
   constexpr double SECONDS = 0.25;
-  constexpr unsigned BEATS_PER_COPY = 80;
+  constexpr unsigned TICKS_PER_COPY = 80;
   _server.After(SECONDS, [this] {
     _game.Tick(SECONDS);
     // Copies the database every 20 seconds; at first more often, since a new one has no copy yet.
-    if (++_beats % BEATS_PER_COPY == 0 || std::has_single_bit(_beats)) _game.Saved.Backup();
+    if (++_ticks % TICKS_PER_COPY == 0 || std::has_single_bit(_ticks)) _game.Saved.Backup();
     if (_game.State.MaintenanceStart != 0 && _game.Now() >= _game.State.MaintenanceStart) {
       _game.State.MaintenanceStart = 0;
       _webFault = "503";
@@ -104,7 +104,7 @@ void Host::OnFrame(Connection& connection, std::string frame) {
   if (found == _faults.end() && name != "user.heartbeat") found = _faults.find("*");
   if (found == _faults.end()) return _game.OnFrame(connection, frame);
   const Fault fault = found->second;
-  Engine::Log::Info(name + " meets its fault");
+  Engine::Log::Info(name + ": applying its fault");
   if (fault.Once) _faults.erase(found);
   if (fault.Cut) connection.Disconnect();
   if (fault.Drop) return;
@@ -149,7 +149,7 @@ HttpResponse Host::Find(const HttpRequest& question) {
   }
 
   if (question.Authorization != "Basic " + Base64::Encode(_identity.ApiUser + ":" + _identity.ApiPassword)) {
-    return Refusal(401, "unauthorized", "this client is not known");
+    return Refusal(401, "unauthorized", "wrong client credentials");
   }
   if (what == "GET /version") {
     const bool isOld = _webFault == "update";
@@ -157,12 +157,11 @@ HttpResponse Host::Find(const HttpRequest& question) {
             Any(Any::Map{{"apiVersion", API_VERSION}, {"host", Address(Port())}, {"forceUpdate", isOld}}).ToString()};
   }
   if (what == "POST /user/check") return CheckUser(question.Body);
-  if (what == "POST /account/device") return AddDevice(question.Body);
   if (constexpr std::string_view ACCOUNT = "POST /account/"; what.starts_with(ACCOUNT)) {
     try {
       return {200, Accounts(_game, _options.Stage).Answer(what.substr(ACCOUNT.size()), question.Body)};
     } catch (const AccountError& e) {
-      return Refusal(e.Status, e.what(), "the account service refuses");
+      return Refusal(e.Status, e.what(), "refused by the account service");
     }
   }
   return Refusal(404, "notFound", "there is no " + path);
@@ -186,7 +185,7 @@ HttpResponse Host::ReadFile(const std::string& path) const {
 
 HttpResponse Host::CheckUser(const std::string& body) {
   auto account = _game.FindAccount(TextIn(body, "userToken"));
-  if (!account) return Refusal(401, "user.notFound", "this token is not good");
+  if (!account) return Refusal(401, "user.notFound", "invalid user token");
   const std::string session = account->Id + RandomSecret(16);
   account->Session = Fingerprint(session);
   _game.Saved.Put(account->Id, *account);
@@ -202,17 +201,6 @@ void Host::LinkZamu(const std::string& session) {
   _game.Saved.Put(account->Id, *account);
 }
 
-HttpResponse Host::AddDevice(const std::string& body) {
-  const std::string device = TextIn(body, "deviceId");
-  if (device.size() < 16) return Refusal(400, "badRequest", "a device needs an id that nobody can guess");
-  const std::string id = Fingerprint(device).substr(0, Game::ID_SIZE), token = id + RandomSecret(16);
-  Account account = _game.Saved.Find<Account>(id).value_or(Account());
-  account.Id = id;
-  account.Token = Fingerprint(token);
-  _game.Saved.Put(id, account);
-  return {200, ToJson(OrderedMap<std::string>{{"userToken", token}})};
-}
-
 // ---- Faults for tests
 
 HttpResponse Host::ChangeFaults(const std::string& body) {
@@ -220,9 +208,9 @@ HttpResponse Host::ChangeFaults(const std::string& body) {
                                         "data",    "to",     "cut",   "once", "clear", "mute"};
   const Any asked = Any::Deserialize(body);
   const auto* const keys = std::get_if<Any::Map>(&asked.Data);
-  if (!keys) throw JsonError("faults come as a JSON object");
+  if (!keys) throw JsonError("faults must be a JSON object");
   for (auto& [key, value] : *keys) {
-    if (std::ranges::find(KNOWN, key) == std::end(KNOWN)) throw JsonError("there is no fault " + key + "; see --help");
+    if (std::ranges::find(KNOWN, key) == std::end(KNOWN)) throw JsonError("unknown fault " + key + "; see --help");
   }
   const auto text = [&](std::string_view key) { return asked[key].As<std::string>(); };
   if (const std::string command = text("command"); !command.empty()) {

@@ -55,7 +55,6 @@ class Host final : public Service {
   HttpResponse ReadFile(const std::string& path) const;
   HttpResponse CheckUser(const std::string& body);
   void LinkZamu(const std::string& session);
-  HttpResponse AddDevice(const std::string& body);
   HttpResponse ChangeFaults(const std::string& body);
   HttpResponse ChangeWorld(const std::string& body);
 
@@ -65,7 +64,7 @@ class Host final : public Service {
   Game _game;
   std::set<Connection*> _connections;
   std::map<std::string, Fault, std::less<>> _faults;
-  unsigned _beats = 0;
+  unsigned _ticks = 0;
   std::string _webFault;  // "503", "html" or "update": what web requests receive instead of an answer
 };
 

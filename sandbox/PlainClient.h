@@ -55,8 +55,8 @@ class PlainClient {
 
   /// Logs in with this device. A new device creates a new player. Returns the player's code.
   std::string LogIn(const std::string& device) {
-    const JsonRef account = Post("/account/device", R"({"deviceId":"a long secret of )" + device + "\"}");
-    const std::string token = R"("userToken":")" + std::string((*account)["userToken"].Text()) + "\"";
+    const JsonRef account = Post("/account/createUserToken", R"({"deviceId":"a long secret of )" + device + "\"}");
+    const std::string token = R"("userToken":")" + std::string((*account)["user"]["token"].Text()) + "\"";
     const JsonRef user = Post("/user/check", "{" + token + "}");
     Open();
     const std::string known((*user)["code"].Text());

@@ -156,8 +156,8 @@ class Play : public testing::Test {
   void LogIn() {
     if (token.empty()) {
       std::string answer;
-      Post("/account/device", ToJson(OrderedMap<std::string>{{"deviceId", deviceId}}), &answer);
-      token = (*Json::Parse(answer))["userToken"].Text();
+      Post("/account/createUserToken", ToJson(OrderedMap<std::string>{{"deviceId", deviceId}}), &answer);
+      token = (*Json::Parse(answer))["user"]["token"].Text();
     }
     auto& api = ApiClient::Instance();
     const auto version = std::get<0>(Ask(api.Get(ApiType::Version)));

@@ -31,9 +31,9 @@ void MigrationView::ApplyAccountMigration() {
     OnCompleteMigration();
     OnClose();
   };
-  const auto fail = [this] {
+  const auto fail = [this](const QNB::DTO::Error& error) {
     ValidateIdAndPass();
-    OnErrorMigration();
+    OnErrorMigration(error.message);
   };
   NativePlatformManager::Instance().ApplyAccountMigration(
       _idInputField->GetInputText(), _passwordInputField->GetInputText(), {*this, complete}, {*this, fail});

@@ -8,7 +8,8 @@ class MigrationView final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> ZamuButton;
   WeakRef<YRBaseButton> UnInstallAlertButton;
-  Callback<void()> OnClose, OnCompleteMigration, OnErrorMigration;
+  Callback<void()> OnClose, OnCompleteMigration;
+  Callback<void(const std::string& key)> OnErrorMigration;
 
   Halvo::MigrationWayView& MigrationWayView() const { return *_migrationWayView; }
   YRThickButton& ConfirmOKButton() const { return *_confirmOKButton; }

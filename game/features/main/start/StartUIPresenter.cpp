@@ -246,9 +246,13 @@ void StartUIPresenter::ConnectMigration() {
     LocalAccount::IS_LOST.Set(false);
     Pipe(ProjectScene::Main(), "CompleteMigration");
   };
-  migration.OnErrorMigration = [this] {
-    PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowErrorToast",
-                         "データ移行に失敗しました。機種変更IDとパスワードをお確かめください。");
+  migration.OnErrorMigration = [this](const std::string& key) {
+    const char* const text = key == "migration.blocked"
+                                 ? "パスワードを 5回 まちがえました。1時間後に もう一度 お試しください。"
+                             : key.starts_with("migration.") || key == "api.invalidParameter"
+                                 ? "データ移行に失敗しました。機種変更IDとパスワードをお確かめください。"
+                                 : "通信環境の良い場所で再度お試しください";
+    PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowErrorToast", text);
   };
   migration.MigrationWayView().OnClickTokenButton = [&migration] { migration.ShowTokenMigrationView(); };
   migration.MigrationWayView().OnClickAccountLinkButton = [this] {
