@@ -48,6 +48,8 @@ void CheckEntry(Transaction& transaction, const std::string& area) {
   std::vector<ConnectedClient*> there = transaction.World.ClientsIn(area);
   std::erase(there, &transaction.Client);
   if (there.size() < Game::MAX_GUESTS) return;
+  // The tutorial leads to such a place, so new players aren't refused there.
+  if (owner.empty() && transaction.Read<Player>().IsTutorial) return;
   // Bots make room for players.
   const auto polite = std::ranges::find(there, true, &ConnectedClient::IsBot);
   if (polite == there.end() || transaction.Client.IsBot) throw Refused("area.fullPeople");

@@ -106,6 +106,12 @@ Result::Result(Transaction& transaction, const Layout& design) {
   }
 }
 
+OrderedMap<int32_t> CountPieces(const Garden& garden) {
+  OrderedMap<int32_t> counts;
+  for (auto& [cell, piece] : garden.Pieces) ++counts[piece.Code];
+  return counts;
+}
+
 // ---- Required furniture
 
 std::shared_ptr<DesignPreviewItemArrayData> Needs(Transaction& transaction, const OrderedMap<int32_t>& counts) {
@@ -218,8 +224,16 @@ COMMANDS(AllDesigns) {
   game.Add([](Transaction& transaction, const DesignReplaceCommand& command) {
     RequireHome(transaction);
     Result result(transaction, FindDesign(transaction, command.Type, command.Code));
+    const OrderedMap<int32_t> before = CountPieces(transaction.Read<Garden>()), after = CountPieces(result.Land);
+    const auto newSoils = int32_t(result.Soils.Soils.size()) - int32_t(transaction.Read<GardenSoils>().Soils.size());
     transaction.Change<Garden>() = std::move(result.Land);
     transaction.Change<GardenSoils>() = std::move(result.Soils);
+    for (auto& [code, count] : after) {
+      const int32_t* const old = before.Find(code);
+      if (const int32_t placed = count - (old ? *old : 0); placed > 0)
+        AddTaskProgress(transaction, "place", code, placed);
+    }
+    if (newSoils > 0) AddTaskProgress(transaction, "till", {}, newSoils);
     return PushAreaUpdate(transaction);
   });
 
