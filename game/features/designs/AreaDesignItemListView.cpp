@@ -1,6 +1,5 @@
 #include "game/features/designs/AreaDesignItemListView.h"
 
-#include "engine/motion/Motion.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
@@ -63,33 +62,6 @@ void AreaDesignItemListView::PreparePageHandler(int page) {
     _pageController->AddItem(thumbnail);
   }
   _pageController->Refresh(page == 1);
-}
-
-// ---- Sliding up and down
-
-void AreaDesignItemListView::Hide() {
-  if (IsActive()) Lower(true);
-}
-
-void AreaDesignItemListView::Upper(bool doAnimation) {
-  BaseUIComponent::Show();
-  if (doAnimation)
-    return MoveContainer(ViewConfiguration::SafeAreaBottom(), 0.25f, Ease::OutCubic, [this] { _closeButton->Show(); });
-  Put(0);
-  _closeButton->Show();
-}
-
-void AreaDesignItemListView::Lower(bool doAnimation) {
-  _closeButton->Hide();
-  const float below = -_container->Height();
-  if (doAnimation) return MoveContainer(below, 0.1f, Ease::InQuad, [this] { BaseUIComponent::Hide(); });
-  Put(below);
-  BaseUIComponent::Hide();
-}
-
-void AreaDesignItemListView::MoveContainer(float y, float seconds, Ease ease, Callback<void()> completed) {
-  Motion::Cancel(_container->Host());
-  Motion::MoveY(_container->Host(), y, seconds).With(ease).BindTo(*this).OnEnd(std::move(completed));
 }
 
 REGISTER_COMPONENT(AreaDesignItemThumbnail);

@@ -2,6 +2,7 @@
 #include "game/protocol/commands/Designs.h"
 #include "game/ui/toolkit/YRScrollPageViewController.h"
 #include "game/ui/toolkit/YRThickButton.h"
+#include "game/ui/windows/SlidingDrawer.h"
 
 namespace Halvo {
 
@@ -21,32 +22,24 @@ class AreaDesignItemThumbnail final : public InteractiveUIComponent {
 };
 
 /// List of all pieces that a design needs. It slides up from the lower edge.
-class AreaDesignItemListView final : public BaseUIComponent {
+class AreaDesignItemListView final : public SlidingDrawer {
  public:
   Callback<void()> OnClose;
   Callback<void(const std::shared_ptr<DesignPreviewItemData>&)> ShowItemDetail;
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const DesignPreviewData& preview);
-  void Show() override { Upper(true); }
-  void Hide() override;
-  void Upper(bool doAnimation);
-  void Lower(bool doAnimation);
 
   void Describe(auto& field) {
-    BaseUIComponent::Describe(field);
-    FIELDS(field, _areaDesignThumbnailTmp, _container, _background, _title, _closeButton);
+    SlidingDrawer::Describe(field);
+    FIELDS(field, _areaDesignThumbnailTmp, _background, _title);
   }
 
  private:
   void PreparePageHandler(int page);
-  void MoveContainer(float y, float seconds, Ease ease, Callback<void()> completed);
-  void Put(float y) { _container->SetPosition(_container->X(), y); }
 
   WeakRef<AreaDesignItemThumbnail> _areaDesignThumbnailTmp;
-  WeakRef<BaseUIComponent> _container;
   WeakRef<YRImage> _background, _title;
-  WeakRef<YRBaseButton> _closeButton;
   WeakRef<YRScrollPageViewController> _pageController;
   WeakRef<ITextureLoader> _textureLoader;
   DataList<DesignPreviewItemData> _items;

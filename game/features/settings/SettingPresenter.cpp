@@ -167,14 +167,8 @@ void SettingPresenter::ControlReview() {
 // ---- Graphics
 
 void SettingPresenter::ConnectConfort() {
-  ConfortSettingView& confort = _view->ConfortSettingView();
-  const auto keeps = [](const PreferenceKey<bool>& flag) { return [&flag](bool on) { flag.Set(on); }; };
-  confort.OnChangeLowImageQualitySetting = keeps(Local::LowImageQuality);
-  confort.OnChangeLowAvatarQualitySetting = keeps(Local::LowAvatarQuality);
-  confort.OnChangeStopEffectSetting = keeps(Local::StopEffect);
-  confort.OnChangeHideOtherAnimalSetting = keeps(Local::HideOtherAnimal);
-  confort.OnChangeLowMemorySetting = [this](bool isLow) { ControlLowMemory(isLow); };
-  confort.OnChangeHideOtherUserSetting = [this](bool isHidden) { ControlHideOtherUserSetting(isHidden); };
+  _view->ConfortSettingView().ConnectSettings([this] { Pipe(ProjectScene::Main(), "UpdateResolution", false); },
+                                              [this] { Pipe(ProjectScene::Area(), "ChackSelfAreaAvatarStatus"); });
 
   ConfortSettingCompleteWindow& done = _view->ConfortSettingCompleteWindow();
   done.CloseButton().OnClick([this] { _question.Close(); });
@@ -185,24 +179,8 @@ void SettingPresenter::ConnectConfort() {
   });
 }
 
-void SettingPresenter::ControlLowMemory(bool isLow) {
-  Local::LowMemoryMode.Set(isLow);
-  Pipe(ProjectScene::Main(), "UpdateResolution", false);
-}
-
-void SettingPresenter::ControlHideOtherUserSetting(bool isHidden) {
-  Local::HideOtherUser.Set(isHidden);
-  Pipe(ProjectScene::Area(), "ChackSelfAreaAvatarStatus");
-}
-
 void SettingPresenter::ChooseConfort(const char* mode, bool isSaving) {
-  if (Local::ConfortSetting.Get() == mode) return;
-  Local::ConfortSetting.Set(mode);
-  for (auto* flag : {&Local::LowImageQuality, &Local::LowAvatarQuality, &Local::StopEffect, &Local::HideOtherAnimal}) {
-    flag->Set(isSaving);
-  }
-  ControlLowMemory(isSaving);
-  ControlHideOtherUserSetting(isSaving);
+  if (!_view->ConfortSettingView().SelectMode(mode, isSaving)) return;
   _view->ConfortSettingCompleteWindow().UpdateText();
   _question.Open(_view->ConfortSettingCompleteWindow(), MIDDLE, 0);
 }

@@ -39,8 +39,6 @@ class SettingPresenter final : public BasePresenter {
   void ControlSe(bool isMute);
   void ChooseConfort(const char* mode, bool isSaving);
   void ShowConfortSetting();
-  void ControlLowMemory(bool isLow);
-  void ControlHideOtherUserSetting(bool isHidden);
 
   // ---- Pages with data from the server. They open when the reply arrives; a newer request replaces an older one.
   void OpenPage(SettingType page);

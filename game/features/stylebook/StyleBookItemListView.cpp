@@ -52,31 +52,6 @@ void StyleBookItemListView::CreateItem(const Item& item) {
   _layout->Add(cell);
 }
 
-// ---- up and down
-
-void StyleBookItemListView::Hide() {
-  if (IsActive()) Lower(true);
-}
-
-void StyleBookItemListView::Show() {
-  BaseUIComponent::Show();
-  MoveContainer(ViewConfiguration::SafeAreaBottom(), 0.25f, Ease::OutCubic, [this] { _closeButton->Show(); });
-}
-
-void StyleBookItemListView::Lower(bool animate) {
-  const float below = -_container->Height();
-  _closeButton->Hide();
-  if (animate) return MoveContainer(below, 0.1f, Ease::InQuad, [this] { BaseUIComponent::Hide(); });
-  Motion::Cancel(_container->Host());
-  _container->SetPosition(_container->X(), below);
-  BaseUIComponent::Hide();
-}
-
-void StyleBookItemListView::MoveContainer(float y, float seconds, Ease ease, Callback<void()> completed) {
-  Motion::Cancel(_container->Host());
-  Motion::MoveY(_container->Host(), y, seconds).With(ease).BindTo(*this).OnEnd(std::move(completed));
-}
-
 REGISTER_COMPONENT(StyleBookItemThumbnail);
 REGISTER_COMPONENT(StyleBookItemListView);
 

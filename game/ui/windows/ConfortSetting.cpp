@@ -41,6 +41,28 @@ void ConfortSettingView::Initialize() {
   }
 }
 
+void ConfortSettingView::ConnectSettings(Callback<void()> updateResolution, Callback<void()> updateOtherUsers) {
+  const auto set = [](const PreferenceKey<bool>& flag, Callback<void()> update = {}) {
+    return [&flag, update = std::move(update)](bool isOn) {
+      flag.Set(isOn);
+      update();
+    };
+  };
+  OnChangeLowImageQualitySetting = set(Local::LowImageQuality);
+  OnChangeLowMemorySetting = set(Local::LowMemoryMode, std::move(updateResolution));
+  OnChangeLowAvatarQualitySetting = set(Local::LowAvatarQuality);
+  OnChangeStopEffectSetting = set(Local::StopEffect);
+  OnChangeHideOtherUserSetting = set(Local::HideOtherUser, std::move(updateOtherUsers));
+  OnChangeHideOtherAnimalSetting = set(Local::HideOtherAnimal);
+}
+
+bool ConfortSettingView::SelectMode(const std::string& mode, bool isSaving) {
+  if (Local::ConfortSetting.Get() == mode) return false;
+  Local::ConfortSetting.Set(mode);
+  for (const Switch& one : Switches()) one.OnChange(isSaving);
+  return true;
+}
+
 void ConfortSettingView::UpdateData() {
   for (const Switch& one : Switches()) one.Item.PullDown().Select(one.Kept.Get() ? "1" : "0", true);
 }

@@ -31,6 +31,11 @@ class ConfortSettingView final : public BaseUIComponent {
       OnChangeStopEffectSetting, OnChangeHideOtherUserSetting, OnChangeHideOtherAnimalSetting;
 
   void Initialize();
+  /// Lets the switches change the settings in use. `updateResolution` is called after
+  /// LowMemoryMode was set, `updateOtherUsers` after HideOtherUser.
+  void ConnectSettings(Callback<void()> updateResolution, Callback<void()> updateOtherUsers);
+  /// Sets all six switches. Returns false if `mode` was selected already.
+  bool SelectMode(const std::string& mode, bool isSaving);
   /// Shows the stored values and reports all of them again.
   void UpdateData();
   static bool ConvertStringStateToBool(std::string_view value) { return value != "0"; }

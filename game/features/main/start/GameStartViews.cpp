@@ -33,13 +33,7 @@ void FailGameStartView::Initialize() {
 
   ConfortSettingView& setting = *_confortSettingView;
   setting.Initialize();
-  const auto keep = [](const PreferenceKey<bool>& key) { return [&key](bool isOn) { key.Set(isOn); }; };
-  setting.OnChangeLowImageQualitySetting = keep(Local::LowImageQuality);
-  setting.OnChangeLowMemorySetting = [this](bool isOn) { ControlLowMemory(isOn); };
-  setting.OnChangeLowAvatarQualitySetting = keep(Local::LowAvatarQuality);
-  setting.OnChangeStopEffectSetting = keep(Local::StopEffect);
-  setting.OnChangeHideOtherUserSetting = keep(Local::HideOtherUser);
-  setting.OnChangeHideOtherAnimalSetting = keep(Local::HideOtherAnimal);
+  setting.ConnectSettings([this] { UpdateResolution(); }, {});
 
   ConfortSettingCompleteWindow& complete = *_confortSettingCompleteWindow;
   complete.CustomButton().OnClick([&complete, custom] {
@@ -65,19 +59,8 @@ void FailGameStartView::OnSelectConfortRadio(const std::string& key) {
   else if (key == "custom") ShowConfortSetting();
 }
 
-void FailGameStartView::ControlLowMemory(bool isOn) {
-  Local::LowMemoryMode.Set(isOn);
-  UpdateResolution();
-}
-
 void FailGameStartView::ControlConfort(const std::string& mode, bool saves) {
-  if (Local::ConfortSetting.Get() == mode) return;
-  Local::ConfortSetting.Set(mode);
-  for (auto* key : {&Local::LowImageQuality, &Local::LowAvatarQuality, &Local::StopEffect, &Local::HideOtherUser,
-                    &Local::HideOtherAnimal}) {
-    key->Set(saves);
-  }
-  ControlLowMemory(saves);
+  if (!_confortSettingView->SelectMode(mode, saves)) return;
   _confortSettingCompleteWindow->UpdateText();
   _confortSettingCompleteWindow->Show();
 }

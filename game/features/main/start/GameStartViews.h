@@ -50,7 +50,6 @@ class FailGameStartView final : public BaseUIComponent {
   void OnSelectConfortRadio(const std::string& key);
   /// Sets all six quality settings.
   void ControlConfort(const std::string& mode, bool saves);
-  void ControlLowMemory(bool isOn);
   void ShowConfortSetting();
 
   WeakRef<YRText> _title;
