@@ -12,13 +12,13 @@ using namespace Halvo;
 namespace {
 
 struct ToolsRoot final : MainPresenterMock {
-  std::string heard;
+  std::string calls;
   std::vector<std::string> errors;  // shown over plants or as a toast
-  std::vector<std::shared_ptr<ServerRequestCommand>> asked;
+  std::vector<std::shared_ptr<ServerRequestCommand>> sent;
   std::map<std::string, CallValue, std::less<>> answers;
 
   void PipeScene(PipeCommand command, bool) override {
-    heard += command.SceneName + "." + std::string(command.MethodName) + " ";
+    calls += command.SceneName + "." + std::string(command.MethodName) + " ";
     if (command.MethodName == "ShowPlantErrorStatusByCoord") errors.push_back(command.Args[1].As<std::string>());
     if (command.MethodName == "ShowErrorToast") errors.push_back(command.Args[0].As<std::string>());
   }
@@ -26,7 +26,7 @@ struct ToolsRoot final : MainPresenterMock {
     const auto found = answers.find(std::string_view(command.MethodName));
     return found == answers.end() ? CallValue() : found->second;
   }
-  void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override { asked.push_back(std::move(command)); }
+  void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override { sent.push_back(std::move(command)); }
 };
 
 class GardenToolsTest : public UITest {
@@ -50,30 +50,30 @@ class GardenToolsTest : public UITest {
   template <class... A> CallValue Call(std::string_view name, A... with) {
     return tools->Call(name, PipeCommand::List(std::move(with)...));
   }
-  std::string Heard() { return std::exchange(root->heard, ""); }
+  std::string TakeCalls() { return std::exchange(root->calls, ""); }
   /// Returns the commands sent since the last call, with their arguments.
-  std::string Asked() {
+  std::string TakeSent() {
     std::string all;
-    for (; told < root->asked.size(); ++told) {
-      all += std::string(root->asked[told]->CommandName()) + root->asked[told]->Args() + " ";
+    for (; reported < root->sent.size(); ++reported) {
+      all += std::string(root->sent[reported]->CommandName()) + root->sent[reported]->Args() + " ";
     }
     return all;
   }
   template <class T> void Answer(T reply) {
-    root->asked.back()->OnExecute(std::make_shared<T>(std::move(reply)));
+    root->sent.back()->OnExecute(std::make_shared<T>(std::move(reply)));
     Wait(0.3);  // requests for lists are at least 0.2 seconds apart
   }
 
   /// Returns the calls after two buttons of the menu were tapped in quick succession.
   using MenuButton = YRRichButton& (GardeningMenuView::*)() const;
-  std::string TouchFast(MenuButton first, MenuButton second) {
+  std::string TapBoth(MenuButton first, MenuButton second) {
     auto& menu = tools->View().GardeningMenu();
     Tap(menu.GardeningMenuButton());
     Wait(0.5);
-    Heard();
+    TakeCalls();
     for (const MenuButton button : {first, second}) Tap((menu.*button)());
     Wait(1);
-    return Heard();
+    return TakeCalls();
   }
 
   static ItemListGardenItemData Plants(const char* type, int count, int page = 1, int pages = 1) {
@@ -98,40 +98,40 @@ class GardenToolsTest : public UITest {
 
   ToolsRoot* root = nullptr;
   AreaUIPresenter* tools = nullptr;
-  size_t told = 0;
+  size_t reported = 0;
 };
 
 }  // namespace
 
-TEST_F(GardenToolsTest, PlantsAreChosenAndPlanted) {
+TEST_F(GardenToolsTest, PlantsFromListAndConfirms) {
   auto& menu = tools->View().GardeningMenu();
   Tap(menu.GardeningMenuButton());
   Wait(0.5);
-  Heard();
-  Asked();
+  TakeCalls();
+  TakeSent();
   Tap(menu.PlantButton());
   EXPECT_TRUE(
-      Heard().starts_with("Area.StartSelectPlant InformationUI.HideUIMotion GlobalUI.HideUIMotion "
-                          "Area.ClearSingleSelect GlobalUI.SetMode "));
+      TakeCalls().starts_with("Area.StartSelectPlant InformationUI.HideUIMotion GlobalUI.HideUIMotion "
+                              "Area.ClearSingleSelect GlobalUI.SetMode "));
   Wait(1);
-  EXPECT_TRUE(Asked().starts_with("item.garden.recommend.list"));
+  EXPECT_TRUE(TakeSent().starts_with("item.garden.recommend.list"));
   Answer(Plants("recommend_plant", 0));
-  EXPECT_NE(Asked().find("vegetable"), std::string::npos);
+  EXPECT_NE(TakeSent().find("vegetable"), std::string::npos);
   Answer(Plants("vegetable", 3));
   RunFrames(2);
-  Heard();
+  TakeCalls();
   Tap(*tools->View().PlantList().Host().FindAllInSubtree<PlantListItemView>().at(1));
-  EXPECT_TRUE(Heard().ends_with("Area.StartPlant "));
+  EXPECT_TRUE(TakeCalls().ends_with("Area.StartPlant "));
   Call("SetAreaSelectedCount", 2, 5);
   Call("EnableDecideButton");
   Wait(1);
   auto& decide = *tools->View().GardeningUI().Host().Find("decideButton");
-  Heard();
+  TakeCalls();
   Tap(decide);
-  EXPECT_TRUE(Heard().starts_with("Area.WaitingMotionLockScreen Area.DecidePlant InformationUI.ShowUIMotion "));
+  EXPECT_TRUE(TakeCalls().starts_with("Area.WaitingMotionLockScreen Area.DecidePlant InformationUI.ShowUIMotion "));
 }
 
-TEST_F(GardenToolsTest, ATouchOfALockedPlantTellsWhyForAsLongAsItLasts) {
+TEST_F(GardenToolsTest, LockedPlantShowsHintWhilePressed) {
   Call("OnClickPlantModeButton");
   Wait(1);
   Answer(Plants("recommend_plant", 1));
@@ -150,12 +150,12 @@ TEST_F(GardenToolsTest, ATouchOfALockedPlantTellsWhyForAsLongAsItLasts) {
   EXPECT_FALSE(words.Active());
 }
 
-TEST_F(GardenToolsTest, ATouchedPlantTellsWhatCanBeDone) {
+TEST_F(GardenToolsTest, TappedPlantStartsPossibleWork) {
   struct Case {
     bool isSelfArea;
     Callback<void(PlantStatusData&)> plant;
     int today, area;
-    const char* asks;
+    const char* call;
     const char* says;
   };
   const Case cases[]{
@@ -177,14 +177,14 @@ TEST_F(GardenToolsTest, ATouchedPlantTellsWhatCanBeDone) {
     root->answers["GetHelpLeftData"] = CallValue(left);
     root->Model.IsSelfArea = one.isSelfArea;
     root->errors.clear();
-    Heard();
+    TakeCalls();
     Call("SetSelectMode", plant, Vec3(), 1.f);
-    EXPECT_NE(Heard().find(one.asks), std::string::npos) << one.asks;
+    EXPECT_NE(TakeCalls().find(one.call), std::string::npos) << one.call;
     EXPECT_EQ(root->errors.empty() ? "" : root->errors.back(), one.says);
   }
 }
 
-TEST_F(GardenToolsTest, AnItemStandsForItsKindAndCanBeUsed) {
+TEST_F(GardenToolsTest, PicksOneItemOfEachKindAndUsesIt) {
   UserItemListData reply;
   const auto add = [&](const char* code, const char* category, int quantity) {
     auto item = std::make_shared<UserItemData>();
@@ -203,36 +203,37 @@ TEST_F(GardenToolsTest, AnItemStandsForItsKindAndCanBeUsed) {
   Call("TryEnterItemMode", "instant_luck");
   Answer(reply);
   EXPECT_EQ(root->errors.back(), "アイテムがありません。\nzizeのお店でアイテムを手に入れよう！");
-  EXPECT_TRUE(Heard().ends_with("Area.StartItem "));
+  EXPECT_TRUE(TakeCalls().ends_with("Area.StartItem "));
 
   Call("TryEnterItemMode", "instant_luck");
-  ASSERT_TRUE(root->asked.back()->OnErrorCallback) << "else a refusal would drop the plants that are chosen";
-  root->asked.back()->Fail({.Key = "request.invalid"});
+  ASSERT_TRUE(root->sent.back()->OnErrorCallback)
+      << "without a handler of its own, a refusal would deselect all plants";
+  root->sent.back()->Fail({.Key = "request.invalid"});
   EXPECT_EQ(root->errors.back(), "不正な操作です");
 }
 
-TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {
+TEST_F(GardenToolsTest, HistoryAndSearchLoadByPage) {
   Call("OnClickPlantModeButton");
   Wait(1);
-  Asked();
+  TakeSent();
   auto& list = tools->View().PlantList();
   root->answers["GetPlantHistory"] = CallValue(std::vector<std::string>(30, "seed_x"));
   Call("RequestPlantList", "history", 1);
   Answer(Plants("", 24));
   EXPECT_EQ(list.LoadedPage(), 1);
   Call("RequestPlantList", "history", 2);
-  const std::string second = Asked();
+  const std::string second = TakeSent();
   EXPECT_EQ(second.substr(second.rfind("item.garden"))
                 .find("seed_x\",\"seed_x\",\"seed_x\",\"seed_x\",\"seed_x\",\"seed_x\",\"seed_x"),
             std::string::npos);  // the six codes of the second page
   Answer(Plants("", 6));
   EXPECT_EQ(list.LoadedPage(), 2);
   Call("RequestPlantList", "history", 3);
-  EXPECT_EQ(Asked(), "");
+  EXPECT_EQ(TakeSent(), "");
 
   const auto cells = [&] { return list.Host().FindAllInSubtree<PlantListItemView>().size(); };
   Call("RequestPlantList", "search", 1);
-  EXPECT_EQ(Asked(), "");  // no word was entered yet
+  EXPECT_EQ(TakeSent(), "");  // no word was entered yet
   for (const int found : {3, 5, 0}) {
     list.RequestSearchPlant("かぶ");
     RunFrames(1);
@@ -242,14 +243,14 @@ TEST_F(GardenToolsTest, HistoryAndSearchComeInPages) {
   }
 }
 
-TEST_F(GardenToolsTest, ALateListDoesNotTakeTheTabBack) {
+TEST_F(GardenToolsTest, LateListDoesNotReplaceCurrentTab) {
   auto& list = tools->View().PlantList();
   Call("RequestPlantList", "recommend_plant", 1);
   Answer(Plants("recommend_plant", 24, 1, 2));
   Call("RequestPlantList", "recommend_plant", 2);
   Call("ResetPlantList");
   Answer(Plants("recommend_plant", 3, 2, 2));
-  EXPECT_EQ(list.LoadedPage(), 0) << "it would begin with the second page";
+  EXPECT_EQ(list.LoadedPage(), 0) << "the page belonged to the former list";
   Call("RequestPlantList", "recommend_plant", 1);
   Call("RequestPlantList", "search", 1);
   Answer(Plants("recommend_plant", 3));
@@ -257,17 +258,40 @@ TEST_F(GardenToolsTest, ALateListDoesNotTakeTheTabBack) {
   EXPECT_EQ(list.LoadedPage(), 0);
 }
 
-TEST_F(GardenToolsTest, FastFingersOpenNoBookOverTheFurniture) {
-  const std::string heard = TouchFast(&GardeningMenuView::EditButton, &GardeningMenuView::GardenDesignButton);
-  EXPECT_TRUE(heard.find("Area.StartEdit") != heard.npos && heard.find("AreaDesign.") == heard.npos) << heard;
+TEST_F(GardenToolsTest, ReopenedPlantListUpdatesItsCells) {
+  Call("OnClickPlantModeButton");
+  Wait(1);
+  ItemListGardenItemData reply = Plants("recommend_plant", 2);
+  reply.List.back()->IsLocked = true;
+  Answer(reply);
+  const auto cells = tools->View().PlantList().Host().FindAllInSubtree<PlantListItemView>(false);
+  const auto isLocked = [&] { return cells.back()->Host().Find("lockLayer")->Active(); };
+  EXPECT_TRUE(isLocked());
+  root->answers["GetQuestUpdateTime"] = CallValue(std::optional<DateTime>(VeskClock::UtcNow()));
+  for (int i = 0; i < 2; ++i) {  // the first time the quests have changed
+    Call("OnEndShowPlantList");
+    Call("OnClickPlantModeButton");
+    Wait(1);
+    if (i == 0) Answer(reply);
+  }
+  const auto now = tools->View().PlantList().Host().FindAllInSubtree<PlantListItemView>(false);
+  Answer(Plants("recommend_plant", 2));
+  RunFrames(2);
+  EXPECT_EQ(tools->View().PlantList().Host().FindAllInSubtree<PlantListItemView>(false), now);
+  EXPECT_FALSE(now.back()->Host().Find("lockLayer")->Active());
 }
 
-TEST_F(GardenToolsTest, FastFingersOpenNoFurnitureOverTheBook) {
-  const std::string heard = TouchFast(&GardeningMenuView::GardenDesignButton, &GardeningMenuView::EditButton);
-  EXPECT_TRUE(heard.find("AreaDesign.") != heard.npos && heard.find("Area.StartEdit") == heard.npos) << heard;
+TEST_F(GardenToolsTest, QuickTapsOpenOnlyEditor) {
+  const std::string calls = TapBoth(&GardeningMenuView::EditButton, &GardeningMenuView::GardenDesignButton);
+  EXPECT_TRUE(calls.find("Area.StartEdit") != calls.npos && calls.find("AreaDesign.") == calls.npos) << calls;
 }
 
-TEST_F(GardenToolsTest, ThePondCountsDown) {
+TEST_F(GardenToolsTest, QuickTapsOpenOnlyDesigns) {
+  const std::string calls = TapBoth(&GardeningMenuView::GardenDesignButton, &GardeningMenuView::EditButton);
+  EXPECT_TRUE(calls.find("AreaDesign.") != calls.npos && calls.find("Area.StartEdit") == calls.npos) << calls;
+}
+
+TEST_F(GardenToolsTest, FishingButtonShowsCountdown) {
   const auto badges = std::make_shared<NotificationFishingDataList>();
   auto badge = std::make_shared<NotificationFishingData>();
   badge->BadgeType = "abundance";
@@ -286,11 +310,11 @@ TEST_F(GardenToolsTest, ThePondCountsDown) {
   }
 }
 
-TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
+TEST_F(GardenToolsTest, BalloonsFollowTheirPlants) {
   auto& balloon = tools->View().SelectedPlantInfoBalloon();
   Call("SetPutPlantStatus", Plants("", 1).List.front());
   for (const float size : {400.f, 200.f}) Call("OnMoveCamera", Vec2(), Vec3(), size, Vec2());
-  EXPECT_GT(balloon.Y(), 0) << "it stands nowhere yet";
+  EXPECT_GT(balloon.Y(), 0) << "hidden until a plant is selected";
   Call("SetCurrentSelectedPlantErrorStatus", Plant(), Vec2(), 1.f, "", 3661.0);
   EXPECT_EQ(balloon.Host().Find("errorText")->Get<YRText>()->Text(), "次のお水まで 01時間01分");
   EXPECT_EQ(balloon.Host().Find("nameText")->Get<YRText>()->Text(), "しろくておおきなか…");
@@ -299,35 +323,46 @@ TEST_F(GardenToolsTest, BalloonsStayOverTheirPlants) {
     const Box area = node.RectangleOrNull()->Area();
     return Ui::ToScreen(node, area.Min() + area.Size() * corner).x;
   };
-  EXPECT_LT(edge("questTaskContainer", {1, 0}), edge("nameText", {0, 0})) << "quests leave names readable";
+  EXPECT_LT(edge("questTaskContainer", {1, 0}), edge("nameText", {0, 0})) << "the quest mark doesn't cover the name";
   Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 100}, 1.f);
   EXPECT_TRUE(Call("IsEqualPlantStatusPosition", Vec3{1, 2, 0}).As<bool>());
   const Vec2 before = balloon.UIRect().Position();
   Call("OnMoveCamera", Vec2(), Vec3{10, 0, 0}, 200.f, Vec2());
   EXPECT_NEAR(balloon.X() - before.x, -10 * ViewConfiguration::CanvasHeight() / 400, 0.01f);
+  Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{1100, 10}, 1.f);
+  EXPECT_LT(edge("balloon", {1, 0}), 900) << "the gauges at the right would cover its name";
   Call("UpdateSelectedPlantInfoBalloonPosition", Vec3{1, 2, 0}, Vec2{100, 10}, 1.f);
-  EXPECT_LE(balloon.Y() + balloon.Height(), 0) << "all of it is seen";
+  EXPECT_LE(balloon.Y() + balloon.Height(), 0) << "fully visible at the upper edge";
   Call("OnMoveCamera", Vec2(), Vec3{10, 200, 0}, 200.f, Vec2());
   EXPECT_NEAR(balloon.Y(), 70 - ViewConfiguration::ToCanvas(10.f) - ViewConfiguration::CanvasHeight() / 2, 0.1f)
-      << "there is room now";
+      << "back over its plant once there is space";
   Call("SetShowUIMode");
   EXPECT_FALSE(Call("IsShowPlantStatus").As<bool>());
 }
 
-TEST_F(GardenToolsTest, BalloonsForgetWhyNotWhenThatIsOver) {
+TEST_F(GardenToolsTest, BalloonErrorsEndWithTheirReason) {
   const auto plant = Plant();
-  const Node& why = *tools->View().SelectedPlantInfoBalloon().Host().Find("errorIcon");
-  plant->GrowTime = VeskClock::UtcNow() + std::chrono::milliseconds(1500);
+  const Node& error = *tools->View().SelectedPlantInfoBalloon().Host().Find("errorIcon");
+  const auto skip = [&](std::chrono::hours time) {
+    VeskClock::Adjust(Time::ToMilliseconds(VeskClock::UtcNow() + time));
+    Wait(1.1);
+  };
+  plant->GrowTime = VeskClock::UtcNow() + std::chrono::hours(2);
   Call("SetCurrentSelectedPlantErrorStatus", plant, Vec2(), 1.f, "まだ収穫できません", std::optional<double>());
-  EXPECT_TRUE(why.Active());
-  RunUntil([&] { return !why.Active(); });
-  plant->GrowTime = VeskClock::UtcNow() + std::chrono::hours(1);
-  Call("SetCurrentSelectedPlantErrorStatus", plant, Vec2(), 1.f, "", std::optional<double>(1));
-  EXPECT_TRUE(why.Active());
-  RunUntil([&] { return !why.Active(); });
+  for (const bool isShown : {true, false}) {
+    skip(std::chrono::hours(1));
+    EXPECT_EQ(error.Active(), isShown);
+  }
+  plant->GrowTime = VeskClock::UtcNow() + std::chrono::hours(9);
+  Call("SetCurrentSelectedPlantErrorStatus", plant, Vec2(), 1.f, "", std::optional<double>(7200));
+  for (const bool isShown : {true, false}) {
+    skip(std::chrono::hours(1));
+    EXPECT_EQ(error.Active(), isShown) << "as while the device was asleep";
+  }
+  VeskClock::Adjust(Time::ToMilliseconds(Time::UtcNow()));
 }
 
-TEST(GardenTimes, AreShort) {
+TEST(GardenTimes, AreFormattedShortly) {
   constexpr std::pair<int, const char*> GROW[]{{5400, "1時間30分"}, {86400, "1日"}, {129600, "1.5日"}, {45, "45秒"}};
   for (auto& [seconds, text] : GROW) EXPECT_EQ(AreaUIUtility::GetGrowTime(seconds), text);
   constexpr std::pair<int, const char*> REST[]{{86370, "あと1日"},    {93601, "あと1日3時間"}, {59, "あと59秒"},
@@ -336,7 +371,7 @@ TEST(GardenTimes, AreShort) {
   for (auto& [seconds, text] : REST) EXPECT_EQ(AreaUIUtility::GetRestTime(std::chrono::seconds(seconds)), text);
 }
 
-TEST_F(GardenToolsTest, TheMenuIsWholeAgainAfterATouchWhileItStillGrew) {
+TEST_F(GardenToolsTest, MenuHasFullSizeAfterInterruptedAnimation) {
   const Node& button = tools->View().GardeningMenu().GardeningMenuButton().Host();
   Call("DidEnterArea");
   Wait(0.2);
@@ -347,7 +382,7 @@ TEST_F(GardenToolsTest, TheMenuIsWholeAgainAfterATouchWhileItStillGrew) {
   EXPECT_EQ(button.Scale().x, 1);
 }
 
-TEST_F(GardenToolsTest, NoWayHomeIsOfferedAtHome) {
+TEST_F(GardenToolsTest, HomeButtonIsHiddenAtHome) {
   const auto place = [this] { return tools->View().OtherAreaMenu().Host().Find("container")->Position().x; };
   const float away = place();
   root->Model.IsSelfArea = false;
@@ -359,7 +394,7 @@ TEST_F(GardenToolsTest, NoWayHomeIsOfferedAtHome) {
   EXPECT_EQ(place(), away);
 }
 
-TEST_F(GardenToolsTest, BadgesLieOverAllButtons) {
+TEST_F(GardenToolsTest, BadgesAreDrawnOverAllButtons) {
   auto& menu = tools->View().GardeningMenu();
   menu.ShowNotification("gardenmenu_edit");
   const auto* badge = menu.EditButton().Host().FindAllInSubtree<NotificationBalloon>().at(0);
@@ -367,19 +402,19 @@ TEST_F(GardenToolsTest, BadgesLieOverAllButtons) {
   const DrawOrder next =
       menu.GardenDesignButton().FrontSkel()->Skeleton().GetDrawOrder();  // this button is drawn later in the tree
   EXPECT_EQ(std::pair(own.SortingLayer, own.Order), std::pair(next.SortingLayer, next.Order));
-  EXPECT_LT(own.Depth, next.Depth) << "nearer";
+  EXPECT_LT(own.Depth, next.Depth) << "drawn in front";
 }
 
-TEST_F(GardenToolsTest, HowManyItemsThereAreIsAskedAnewWhileTheyAreShown) {
+TEST_F(GardenToolsTest, ItemCountsAreReloadedWhileVisible) {
   auto& menu = tools->View().GardeningMenu();
   Tap(menu.GardeningMenuButton());
   Wait(0.5);
   Tap(menu.WaterButton());
   Wait(1);
   for (const bool isShown : {true, false}) {
-    Asked();
+    TakeSent();
     Call("AskAnew");
-    EXPECT_EQ(Asked().starts_with("user.item.list"), isShown);
+    EXPECT_EQ(TakeSent().starts_with("user.item.list"), isShown);
     Call("SetNormalMode", true);
     Wait(1);
   }

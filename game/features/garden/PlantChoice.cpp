@@ -36,6 +36,8 @@ void PlantChoice::ShowPlantList() {
   const bool isAsItWas = updated && _questUpdateTime && *updated <= *_questUpdateTime;
   if (isAsItWas) {
     UpdateQuestMarks();
+    // What is listed stays, and a new level may have unlocked some of it.
+    _category == HISTORY ? Open(HISTORY) : _plants.Refresh();
   } else {
     _questUpdateTime = updated;
     ResetPlantList();
@@ -54,6 +56,7 @@ void PlantChoice::Open(const std::string& category, const std::string& word) {
   const bool isShown = _category == category && (_plants.IsWaiting() || _plants.LoadedPage() > 0);
   if (category == SEARCH && word.empty() && isShown) return;
   _category = category;
+  _word = word;
   if (category == HISTORY) {
     const auto codes = Reciprocate(ProjectScene::Area(), "GetPlantHistory").Or(std::vector<std::string>());
     return _plants.Open(codes, [this](std::vector<std::string> some) {
@@ -82,17 +85,30 @@ Task<PlantChoice::Reply> PlantChoice::Load(std::string category, std::string wor
 
 void PlantChoice::OnPage(const ItemListGardenItemData& reply) {
   auto& list = View().PlantList();
-  if (_plants.LoadedPage() == 1) {
+  const auto choose = [this](YRBaseButton& button, const std::shared_ptr<GardeningItemData>& plant) {
+    button.OnClick([this, plant] { Host().Get<GardeningModes>()->OnSelectedPlant(plant); });
+  };
+  const size_t first = size_t(reply.Page - 1) * PAGE;
+  if (_category == _shownCategory && list.HasThumbnails(first, reply.List)) {
+    for (size_t i = 0; i < reply.List.size(); ++i)
+      choose(list.UpdateThumbnail(first + i, *reply.List[i]), reply.List[i]);
+    UpdateQuestMarks();
+    return list.Refresh();
+  }
+  if (reply.Page > 1 && first < list.ThumbnailCount()) {  // the list has changed on the server
+    ResetPlantList();
+    return Open(_category, _word);
+  }
+  if (reply.Page == 1) {
     const bool isEmpty = reply.List.empty();
     if (_category == RECOMMENDED && isEmpty && std::exchange(Model().IsFirstOpenPlantListAfterPlantMode, false))
       return Open("vegetable");
     list.ResetScrollPageView();
     list.SetPlantCategory(_category);
+    _shownCategory = _category;
     list.UpdateMaxPage(isEmpty ? 0 : reply.Maxpage, _category == SEARCH);
   }
-  for (auto& plant : reply.List) {
-    list.AddThumbnail(*plant).OnClick([this, plant] { Host().Get<GardeningModes>()->OnSelectedPlant(plant); });
-  }
+  for (auto& plant : reply.List) choose(list.AddThumbnail(*plant), plant);
   UpdateQuestMarks();
   list.Refresh();
 }

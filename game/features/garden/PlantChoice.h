@@ -29,7 +29,8 @@ class PlantChoice final : public AreaUISubPresenter {
   std::optional<DateTime> _questUpdateTime;  // quest update that the list shows
   static constexpr int PAGE = 24;
   PagedSource<ItemListGardenItemData> _plants{*this, PAGE};
-  std::string _category;  // of the requested list
+  std::string _category, _word;  // of the requested list
+  std::string _shownCategory;    // of the list that is shown
 };
 
 }  // namespace Halvo

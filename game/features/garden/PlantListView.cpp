@@ -156,6 +156,17 @@ YRBaseButton& PlantListView::AddThumbnail(const GardeningItemData& plant) {
   return item.UpdateData(plant, _textureLoader);
 }
 
+bool PlantListView::HasThumbnails(size_t first, const DataList<GardeningItemData>& plants) const {
+  if (plants.empty() || first + plants.size() > _itemViewList.size()) return false;
+  return std::ranges::equal(
+      plants, std::views::take(std::views::drop(_itemViewList, first), plants.size()), {},
+      [](auto& plant) { return plant->Code; }, [](auto& item) { return item->Code; });
+}
+
+YRBaseButton& PlantListView::UpdateThumbnail(size_t index, const GardeningItemData& plant) {
+  return _itemViewList[index]->UpdateData(plant, _textureLoader);
+}
+
 void PlantListView::ResetScrollPageView() {
   HideBalloon(false);
   _itemViewList.clear();

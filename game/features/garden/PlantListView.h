@@ -55,6 +55,10 @@ class PlantListView final : public BaseUIComponent {
   /// `maxPage` 0 shows a text that explains the empty list.
   void UpdateMaxPage(int maxPage, bool hasSearched = false);
   YRBaseButton& AddThumbnail(const GardeningItemData& plant);
+  /// Returns whether the cells from `first` on show exactly these plants, and can be updated.
+  bool HasThumbnails(size_t first, const DataList<GardeningItemData>& plants) const;
+  size_t ThumbnailCount() const { return _itemViewList.size(); }
+  YRBaseButton& UpdateThumbnail(size_t index, const GardeningItemData& plant);
   /// Call this after the cells of a page were added.
   void Refresh();
   /// Call this after a page has failed to load, so that scrolling requests it again.

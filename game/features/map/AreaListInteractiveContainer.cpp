@@ -7,9 +7,9 @@ namespace Halvo {
 
 AreaListMapIconView& AreaListInteractiveContainer::AddAreaIcon(Area area, WeakRef<ContentLoader> loader,
                                                                Callback<void()> imageFinished) {
-  auto& icon = Clone(*_mapIconPrefab, &Host());
+  if (_usedIcons == _areaButtons.size()) _areaButtons.emplace_back(Clone(*_mapIconPrefab, &Host()));
+  auto& icon = *_areaButtons[_usedIcons++];
   icon.Initialize(std::move(area), std::move(loader), std::move(imageFinished));
-  _areaButtons.push_back(icon);
   return icon;
 }
 
@@ -47,17 +47,24 @@ AreaListMapIconView* AreaListInteractiveContainer::FirstTarget() const {
 }
 
 void AreaListInteractiveContainer::SetInitialButtonPosition() {
-  if (_areaButtons.empty() || _lineList.empty()) return;
   const auto target = std::ranges::find_if(_areaButtons, [](auto& icon) { return icon->IsQuestTarget(); });
   const float index = float(target - _areaButtons.begin());
+  _moveLinePositionLength =
+      target == _areaButtons.end() ? 0 : _shape.StartOffset - _shape.Gap * index * _totalLineLength;
+  UpdateButtonPosition();
+}
+
+void AreaListInteractiveContainer::UpdateButtonPosition() {
+  for (; _areaButtons.size() > _usedIcons; _areaButtons.pop_back()) _areaButtons.back()->Host().Destroy();
+  if (_areaButtons.empty() || _lineList.empty()) return;
   for (size_t i = 0; i < _areaButtons.size(); ++i) {
     _areaButtons[i]->DefaultLinePositionLength = (_shape.First + _shape.Gap * float(i)) * _totalLineLength;
   }
-  MoveTo(target == _areaButtons.end() ? 0 : _shape.StartOffset - _shape.Gap * index * _totalLineLength);
+  MoveTo(_moveLinePositionLength);
 }
 
 void AreaListInteractiveContainer::MoveTo(float offset) {
-  const float lowest = (LowestPart() - _shape.Gap * float(_areaButtons.size())) * _totalLineLength;
+  const float lowest = (MaxDragPosition() - _shape.Gap * float(_areaButtons.size())) * _totalLineLength;
   _moveLinePositionLength = offset >= 0 ? 0 : std::max(offset, lowest);
   for (auto& icon : _areaButtons) {
     const float place = icon->LinePositionlength = icon->DefaultLinePositionLength + _moveLinePositionLength;
@@ -68,7 +75,7 @@ void AreaListInteractiveContainer::MoveTo(float offset) {
 }
 
 /// Returns whether the movement `way` is forwards: to the right or downwards.
-bool AreaListInteractiveContainer::GoesOn(Vec2 way, Vec2) const {
+bool AreaListInteractiveContainer::IsForwards(Vec2 way, Vec2) const {
   const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
   return angle >= -135 && angle <= 45;
 }
@@ -77,7 +84,7 @@ void AreaListInteractiveContainer::OnDrag(const Pointer& pointer) {
   constexpr float PER_UNIT = 0.004f;
   const Vec2 from = std::exchange(_beforePosition, pointer.Position), way = pointer.Position - from;
   const float length = ViewConfiguration::ToCanvas(std::hypot(way.x, way.y)) * PER_UNIT;
-  if (_areaButtons.size() >= 2) MoveTo(_moveLinePositionLength + (GoesOn(way, from) ? length : -length));
+  if (_areaButtons.size() >= 2) MoveTo(_moveLinePositionLength + (IsForwards(way, from) ? length : -length));
 }
 
 void AreaListInteractiveContainer::MinizouJump() {
@@ -95,8 +102,8 @@ void AreaListInteractiveContainer::HideAreaOutSideButton() {
 // ---- The two lines
 
 /// The line of the story areas bends, so in the lower half of the screen the directions are reversed.
-bool BaseQuestAreaListInteractiveContainer::GoesOn(Vec2 way, Vec2 from) const {
-  if (from.y > ViewConfiguration::ScreenHeight() / 2) return AreaListInteractiveContainer::GoesOn(way, from);
+bool BaseQuestAreaListInteractiveContainer::IsForwards(Vec2 way, Vec2 from) const {
+  if (from.y > ViewConfiguration::ScreenHeight() / 2) return AreaListInteractiveContainer::IsForwards(way, from);
   const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
   return angle < -45 || angle > 135;
 }
@@ -106,7 +113,7 @@ void BaseQuestAreaListInteractiveContainer::MinizouJump() {
   else AreaListInteractiveContainer::MinizouJump();
 }
 
-float EventAreaListInteractiveContainer::LowestPart() const { return ViewConfiguration::IsNotch() ? 0.4f : 0.28f; }
+float EventAreaListInteractiveContainer::MaxDragPosition() const { return ViewConfiguration::IsNotch() ? 0.4f : 0.28f; }
 
 REGISTER_COMPONENT(BaseQuestAreaListInteractiveContainer);
 REGISTER_COMPONENT(EventAreaListInteractiveContainer);

@@ -9,13 +9,18 @@ class AreaListInteractiveContainer : public InteractiveUIComponent {
  public:
   using Area = std::shared_ptr<AreaMapInfoData>;
 
+  /// Prepares for setting all icons again. Icons that exist are reused, so that they keep their pictures.
+  void ResetAreaIcons() { _usedIcons = 0; }
   AreaListMapIconView& AddAreaIcon(Area area, WeakRef<ContentLoader> loader, Callback<void()> imageFinished);
   /// Sets up the large icon.
   AreaListMapIconView& AddMainIcon(Area area, WeakRef<ContentLoader> loader, Callback<void()> imageFinished);
+  void HideMainIcon() { _mainIcon->Hide(); }
   /// Measures the curve. `curve` gives x for y, both in parts of the container's size.
   void CalLineData(const Curve& curve);
   /// Places the icons so that the first area with an open quest is in view.
   void SetInitialButtonPosition();
+  /// Keeps the position to which the player has dragged the icons.
+  void UpdateButtonPosition();
   virtual void MinizouJump();
   void HideAreaOutSideButton();
 
@@ -36,8 +41,8 @@ class AreaListInteractiveContainer : public InteractiveUIComponent {
   };
   explicit AreaListInteractiveContainer(Shape shape) : _shape(shape) {}
   /// Position to which the last icon can be dragged at most, in parts of the curve's length.
-  virtual float LowestPart() const = 0;
-  virtual bool GoesOn(Vec2 way, Vec2 from) const;
+  virtual float MaxDragPosition() const = 0;
+  virtual bool IsForwards(Vec2 way, Vec2 from) const;
 
   WeakRef<AreaListMapIconView> _mapIconPrefab, _mainIcon;
 
@@ -52,6 +57,7 @@ class AreaListInteractiveContainer : public InteractiveUIComponent {
 
   const Shape _shape;
   std::vector<WeakRef<AreaListMapIconView>> _areaButtons;
+  size_t _usedIcons = 0;
   std::vector<LineInfoData> _lineList;
   float _totalLineLength = 0, _moveLinePositionLength = 0;
   Vec2 _beforePosition;
@@ -64,8 +70,8 @@ class BaseQuestAreaListInteractiveContainer final : public AreaListInteractiveCo
   void MinizouJump() override;
 
  private:
-  float LowestPart() const override { return 0.4f; }
-  bool GoesOn(Vec2 way, Vec2 from) const override;
+  float MaxDragPosition() const override { return 0.4f; }
+  bool IsForwards(Vec2 way, Vec2 from) const override;
 };
 
 class EventAreaListInteractiveContainer final : public AreaListInteractiveContainer {
@@ -73,7 +79,7 @@ class EventAreaListInteractiveContainer final : public AreaListInteractiveContai
   EventAreaListInteractiveContainer() : AreaListInteractiveContainer({.First = 0.43f, .Gap = 0.19f, .Height = 0.84f}) {}
 
  private:
-  float LowestPart() const override;
+  float MaxDragPosition() const override;
 };
 
 }  // namespace Halvo

@@ -17,10 +17,14 @@ static constexpr uint32_t DIMMED = 0x898989;
 
 void AreaListMapIconView::Initialize(std::shared_ptr<AreaMapInfoData> data, WeakRef<ContentLoader> loader,
                                      Callback<void()> imageFinished) {
+  const bool isSame = _data && _data->Code == data->Code;
   _data = std::move(data);
-  _button->SetColor(0xFFFFFF, 0);
+  if (!isSame) _button->SetColor(0xFFFFFF, 0);  // until its picture has come
   _button->BaseImage->PreserveAspect(true);
   _nameText->SetText(_data->Name);
+  if (!_questNumberPosition) _questNumberPosition = _questNumberImage->UIRect().Position();
+  _questNumberImage->SetPosition(*_questNumberPosition);
+  _questNumberScale = 1;
   if (IsLargeIcon) _questNumberImage->SetPosition(22, _data->Type == "onTimeEvent" ? 22.48f : 40);
   ShowKind();
   ShowProgress();
@@ -52,10 +56,9 @@ void AreaListMapIconView::ShowKind() {
   SetVisible(*_minizo, !isEvent || hasTerm);
   SetVisible(*_typeRibbon, !isNow && !isEvent && _data->Quest);
   if (_labelRibbon) SetVisible(*_labelRibbon, isNow);
-  if (!isEvent || hasTerm) return;
-  if (_data->IsCleared) {
+  if (isEvent && !hasTerm && _data->IsCleared) {
     _questNumberImage->SetPosition(22, 20);
-  } else {
+  } else if (isEvent && !hasTerm) {
     _questNumberScale = 0.8f;
     _questNumberImage->SetPosition(_questNumberImage->X(), _questNumberImage->Y() - 3);
   }
@@ -92,6 +95,10 @@ void AreaListMapIconView::SetupBaseIconArrow(Vec2 position) {
     _questArrow->SetPosition(position);
   }
   _questArrow->ShowUIMotion();
+}
+
+void AreaListMapIconView::HideBaseIconArrow() {
+  if (_questArrow) _questArrow->HideUIMotion();
 }
 
 void AreaListMapIconView::MinizouJump() {

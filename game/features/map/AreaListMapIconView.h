@@ -20,6 +20,7 @@ class AreaListMapIconView final : public BaseUIComponent {
   /// Calls `imageFinished` once the picture was loaded or has failed to load.
   void Initialize(std::shared_ptr<AreaMapInfoData> data, WeakRef<ContentLoader> loader, Callback<void()> imageFinished);
   void SetupBaseIconArrow(Vec2 position);
+  void HideBaseIconArrow();
   void MotionOver();
   void MotionOut() { Press(false); }
   void MinizouJump();
@@ -46,6 +47,7 @@ class AreaListMapIconView final : public BaseUIComponent {
   WeakRef<YRArrow> _questArrow;
   std::shared_ptr<AreaMapInfoData> _data;
   float _questNumberScale = 1;
+  std::optional<Vec2> _questNumberPosition;  // in the layout
   bool _isQuestTarget = false;
 };
 

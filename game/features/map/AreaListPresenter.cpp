@@ -37,6 +37,7 @@ void AreaListPresenter::OpenAreaList() {
   }
   HideLoading();
   _view->ShowUIMotion();
+  _refreshing = Start(*this, Refresh());
 }
 
 void AreaListPresenter::SetDataUpdate() {
@@ -44,12 +45,13 @@ void AreaListPresenter::SetDataUpdate() {
   else CloseAreaListScene();
 }
 
+static bool HasAreas(const AreaMapData& map) { return map.Base && map.Base->Main; }
+
 /// Shows the map once all pictures have been loaded.
 Task<> AreaListPresenter::LoadList() {
   LoadingScreenLock waiting(Main());
   const auto reply = co_await Try(Send(AreaMapCommand()));
-  const bool hasMap = reply && (*reply.Value)->Base && (*reply.Value)->Base->Main;
-  if (!hasMap) {  // nothing can be shown without the list
+  if (!reply || !HasAreas(**reply.Value)) {  // nothing can be shown without the list
     OnTappedCloseSceneButton();
     if (reply.Error) std::rethrow_exception(reply.Error);
     co_return ShowErrorToast(ErrorMessages::getMessage("area.notFound"));
@@ -57,13 +59,23 @@ Task<> AreaListPresenter::LoadList() {
   _view->HasData = true;
   co_await Seconds(0.123);
   SetAreaMap(**reply.Value);
+  _view->AreaMap().SetInitialButtonPosition();
   co_await Until([this] { return _loadedCount >= _iconNum; });
   waiting.Release();
   _view->ShowUIMotion();
 }
 
+Task<> AreaListPresenter::Refresh() {
+  const auto reply = co_await Try(Send(AreaMapCommand()));
+  if (!reply || !HasAreas(**reply.Value) || ToJson(**reply.Value) == _shown) co_return;
+  SetAreaMap(**reply.Value);
+  _view->AreaMap().UpdateButtonPosition();
+}
+
 void AreaListPresenter::SetAreaMap(const AreaMapData& map) {
   AreaListMapView& view = _view->AreaMap();
+  _shown = ToJson(map);
+  _loadedCount = _iconNum = 0;
   const WeakRef<Halvo::ContentLoader> loader(ContentLoader());
   const Callback<void()> loaded{*this, [this] {
                                   ++_loadedCount;
@@ -75,6 +87,8 @@ void AreaListPresenter::SetAreaMap(const AreaMapData& map) {
     return area;
   };
   auto &stories = view.Stories(), &events = view.Events();
+  stories.ResetAreaIcons();
+  events.ResetAreaIcons();
   const Area main = add(map.Base->Main, "story");
   Prepare(stories.AddMainIcon(main, loader, loaded), main, Vec2{62, 6});
   for (auto& area : map.Base->List)
@@ -82,6 +96,7 @@ void AreaListPresenter::SetAreaMap(const AreaMapData& map) {
   const Area now = map.Event ? map.Event->Current : nullptr;
   view.ShowNonEventIcon(!now);
   if (now) Prepare(events.AddMainIcon(add(now, "onTimeEvent"), loader, loaded), now);
+  else events.HideMainIcon();
   if (map.Event) {
     // The newest event is last in the list, but first on the map.
     for (auto area = map.Event->List.rbegin(); area != map.Event->List.rend(); ++area) {
@@ -90,7 +105,6 @@ void AreaListPresenter::SetAreaMap(const AreaMapData& map) {
   }
   ShowLoadingCount();
   view.CalLineData();
-  view.SetInitialButtonPosition();
 }
 
 void AreaListPresenter::ShowLoadingCount() {
@@ -100,6 +114,7 @@ void AreaListPresenter::ShowLoadingCount() {
 
 /// During the first quests of the story, an arrow points at the area with the next one.
 void AreaListPresenter::Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow) {
+  icon.HideBaseIconArrow();
   if (arrow && icon.IsQuestTarget()) {
     const int series = Ask(ProjectScene::Quest(), "GetBaseQuestSeriesNo", -1);
     if (series != -1 && series < 4 && Ask(ProjectScene::Quest(), "GetBaseQuestStep", -1) == 0)
@@ -112,6 +127,8 @@ void AreaListPresenter::Prepare(AreaListMapIconView& icon, const Area& area, std
     else if (type == "newRelease") badge.SetNewWorkIcon();
     else badge.SetNewIcon();
     badge.ShowUIMotion();
+  } else {
+    icon.NotificationBalloon().HideUIMotion();
   }
   const auto touched = [&icon, hasBadge = area->Notification != nullptr](bool on) {
     on ? icon.MotionOver() : icon.MotionOut();

@@ -27,6 +27,8 @@ class AreaListPresenter final : public BasePresenter {
   using Area = std::shared_ptr<AreaMapInfoData>;
 
   Task<> LoadList();
+  /// Updates the icons of the open map. If that fails, it stays as it is.
+  Task<> Refresh();
   void SetAreaMap(const AreaMapData& map);
   void Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow = {});
   void ShowLoadingCount();
@@ -39,7 +41,8 @@ class AreaListPresenter final : public BasePresenter {
 
   WeakRef<AreaListView> _view;
   bool _isUpdate = false;
-  ScopedSubscription _loading, _travelling;
+  ScopedSubscription _loading, _refreshing, _travelling;
+  std::string _shown;  // the latest reply, in JSON
   int _loadedCount = 0, _iconNum = 0;
 };
 

@@ -27,8 +27,13 @@ void AreaListMapView::SetInitialButtonPosition() {
   _baseContainer->SetInitialButtonPosition();
 }
 
+void AreaListMapView::UpdateButtonPosition() {
+  _eventContainer->UpdateButtonPosition();
+  _baseContainer->UpdateButtonPosition();
+}
+
 /// Returns how far the map has to move down to be invisible.
-float AreaListMapView::Below() const {
+float AreaListMapView::HiddenOffset() const {
   return (ViewConfiguration::CanvasHeight() + ViewConfiguration::SafeAreaBottom() + _background->Height()) / 2;
 }
 
@@ -56,11 +61,11 @@ void AreaListMapView::HideUIMotion(bool doMotion) {
   Motion::Cancel(Host());
   SetTouchBlocked(*this, true);
   if (!doMotion) {
-    SetPosition(0, -270 - Below());
+    SetPosition(0, -270 - HiddenOffset());
     for (size_t i = 0; i < _clouds.size(); ++i) _clouds[i]->SetPosition(_cloudPlaces[i] - Vec2{0, RISE});
     return _eventContainer->HideAreaOutSideButton();
   }
-  Motion::Move(Host(), {0, -230 - Below()}, motion.UIAreaListHideDuration)
+  Motion::Move(Host(), {0, -230 - HiddenOffset()}, motion.UIAreaListHideDuration)
       .With(motion.UIAreaListHideYEase)
       .Delay(0.14f);
   for (size_t i = 0; i < _clouds.size(); ++i) {

@@ -17,6 +17,7 @@ class AreaListMapView final : public BaseUIComponent {
   void ShowNonEventIcon(bool on) { on ? _nonEvent->Show() : _nonEvent->Hide(); }
   void CalLineData();
   void SetInitialButtonPosition();
+  void UpdateButtonPosition();
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -24,7 +25,7 @@ class AreaListMapView final : public BaseUIComponent {
   }
 
  private:
-  float Below() const;
+  float HiddenOffset() const;
   void KillCloudAnimation();
 
   WeakRef<YRImage> _background, _nonEvent;

@@ -23,7 +23,7 @@ class MapTest : public SceneTest {
   static void Press(YRBaseButton& button) { button.OnClick(Pointer()); }
   static std::string Text(const char* name) { return World::FindNode(name)->Get<YRText>()->Text(); }
   /// Returns the names of the visible small icons, in their order.
-  static std::string Seen(const AreaListInteractiveContainer& line) {
+  static std::string VisibleNames(const AreaListInteractiveContainer& line) {
     std::string names;
     for (auto* icon : line.Host().FindAllInSubtree<AreaListMapIconView>(false)) {
       if (!icon->IsLargeIcon) names += icon->Host().Find("namePlate/nameText")->Get<YRText>()->Text();
@@ -36,11 +36,11 @@ class MapTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(MapTest, PlacesHangOnTheirLinesAndLeadThere) {
+TEST_F(MapTest, ShowsAreasAndTravelsThere) {
   Open();
   EXPECT_TRUE(view->IsOpen);
-  EXPECT_EQ(Seen(view->AreaMap().Stories()), "ABC");
-  EXPECT_EQ(Seen(view->AreaMap().Events()), "YX");
+  EXPECT_EQ(VisibleNames(view->AreaMap().Stories()), "ABC");
+  EXPECT_EQ(VisibleNames(view->AreaMap().Events()), "YX");
   EXPECT_TRUE(World::FindNode("nonEvent"));
 
   const auto places = view->AreaMap().Stories().Host().FindAllInSubtree<AreaListMapIconView>(false);
@@ -62,7 +62,7 @@ TEST_F(MapTest, PlacesHangOnTheirLinesAndLeadThere) {
   EXPECT_FALSE(view->IsOpen || view->Popup().IsActive() || view->LockLayer().IsActive());
 }
 
-TEST_F(MapTest, NewsOnTheWayStopNobody) {
+TEST_F(MapTest, OutdatedDataDoesNotStopTravel) {
   Open();
   Press(view->AreaMap().Stories().Host().FindAllInSubtree<AreaListMapIconView>(false)[1]->Button());
   Press(view->Popup().SubmitButton());
@@ -70,10 +70,10 @@ TEST_F(MapTest, NewsOnTheWayStopNobody) {
   Call("SetDataUpdate");
   Wait(1);
   EXPECT_EQ(Main->Entered, std::vector<std::string>{"a"});
-  EXPECT_FALSE(view) << "it would show old places when the way is refused";
+  EXPECT_FALSE(view) << "the next opening has to load new data";
 }
 
-TEST_F(MapTest, DraggingBringsHiddenPlacesIntoView) {
+TEST_F(MapTest, DraggingScrollsIcons) {
   Open();
   auto& line = view->AreaMap().Stories();
   const auto drag = [&](Vec2 way) {
@@ -82,33 +82,45 @@ TEST_F(MapTest, DraggingBringsHiddenPlacesIntoView) {
     line.OnDrag({.Position = from + way});
   };
   drag({0, 400});
-  EXPECT_EQ(Seen(line), "CDE") << "as far as the last one";
+  EXPECT_EQ(VisibleNames(line), "CDE") << "stops at the last icon";
   drag({0, -2000});
-  EXPECT_EQ(Seen(line), "ABC");
+  EXPECT_EQ(VisibleNames(line), "ABC");
 }
 
-TEST_F(MapTest, EventsTellHowLongTheyStay) {
+TEST_F(MapTest, EventAreaShowsItsEnd) {
   Open();
   Press(view->AreaMap().Events().Host().FindAllInSubtree<AreaListMapIconView>(false).front()->Button());
   EXPECT_EQ(Text("endDescriptionText"), "<color=#FF7C79>公開期間：2020/07/10まで</color>");
 }
 
-TEST_F(MapTest, ItAsksAgainOnlyForNews) {
+TEST_F(MapTest, ReopeningUpdatesIconsInPlace) {
   Open();
   Press(view->AreaMap().CloseButton());
   Press(view->AreaMap().CloseButton());
   Wait(1);
+  auto& line = view->AreaMap().Stories();
+  const auto icons = line.Host().FindAllInSubtree<AreaListMapIconView>(false);
+  const auto isLocked = [&] { return icons.back()->Host().Find("lockIcon")->Active(); };
+  EXPECT_TRUE(isLocked());
+  const std::string before =
+      std::exchange(Answers["area.map"], Strings::Replace(Answers["area.map"], R"("isLocked":true,)", ""));
   Open();
   EXPECT_TRUE(view->IsOpen);
-  EXPECT_EQ(Sent.size(), 1u);
+  EXPECT_EQ(Sent.size(), 2u);
+  EXPECT_FALSE(isLocked());
+  EXPECT_EQ(line.Host().FindAllInSubtree<AreaListMapIconView>(false), icons);
+  EXPECT_EQ(VisibleNames(line), "ABC");
+}
+
+TEST_F(MapTest, OutdatedDataClosesTheScene) {
+  Open();
   Call("SetDataUpdate");
   Press(view->AreaMap().CloseButton());
   Wait(1);
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::AreaList()));
   Answers["area.map"] = "{}";
   Open();
-  EXPECT_FALSE(view->IsOpen) << "there is nothing to be shown";
-  EXPECT_EQ(Sent.size(), 2u);
+  EXPECT_FALSE(view->IsOpen) << "without areas there is nothing to show";
 }
 
 TEST_F(MapTest, EveryWaitEnds) {
