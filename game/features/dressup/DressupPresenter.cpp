@@ -16,6 +16,7 @@ void DressupPresenter::Publish(MethodTable& methods) {
   methods.Add("BackFromStyleBookScene", *this, &DressupPresenter::BackFromStyleBookScene);
   methods.Add("UpdateDressup", *this, &DressupPresenter::UpdateDressup);
   methods.Add("IsUnfinished", [this] { return _isEdited || _isSaving; });
+  methods.Add("AskBeforeBack", *this, &DressupPresenter::AskBeforeBack);
   methods.Add("AskAnew", [this] {  // the look may be saved, but not its pictures
     if (const auto save = std::exchange(_saveAgain, {})) save();
   });

@@ -58,6 +58,8 @@ class DressupPresenter final : public BasePresenter {
   void EndSaving();
   void CloseScene();
   void OnLeaveFor(const char* question, Callback<void()> open);
+  /// Asks before the back key discards an unsaved look. Returns false if there is none.
+  bool AskBeforeBack();
   void OpenStorage();
   void OpenStyleBook();
   void BackFromStorageScene();

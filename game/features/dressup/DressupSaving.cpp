@@ -149,6 +149,19 @@ void DressupPresenter::CloseScene() {
   Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
 }
 
+bool DressupPresenter::AskBeforeBack() {
+  if (!_isEdited || _alert.IsOpen() || _question.IsOpen()) return false;
+  YRConfirmWindow& window = _view->ShowSceneConfirmWindow();
+  window.SetText("見ためを保存しないで\nもどります。\nよろしいですか？");
+  window.OnExcute = [this] {
+    _question.Close();
+    CloseScene();
+  };
+  window.OnCancel = [this] { _question.Close(); };
+  _question.Open(window, Canvas::Middle);
+  return true;
+}
+
 void DressupPresenter::OnLeaveFor(const char* question, Callback<void()> open) {
   _view->List().EndTap();
   const auto leave = [this, open] {

@@ -2,6 +2,7 @@
 
 #include "engine/render/Window.h"
 #include "engine/ui/Ui.h"
+#include "game/framework/BasePresenter.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/ui/windows/YRConfirmWindow.h"
 
@@ -30,6 +31,28 @@ template <class T> std::vector<T*> All() {
   return all;
 }
 
+/// Scenes in which the back key may lose something publish "AskBeforeBack", which returns whether it has opened a
+/// question.
+bool AsksFirst(const YRBaseButton& button) {
+  for (auto* const presenter : button.Host().GetScene().Top().FindAllInSubtree<BasePresenter>(false)) {
+    const auto* const ask = presenter->Published().Find("AskBeforeBack");
+    if (ask && (*ask)({}).Or(false)) return true;
+  }
+  return false;
+}
+
+/// The node that a finger would touch in the middle of the screen, or null.
+const Node* MiddleOfScreen() {
+  const auto touched = Ui::GraphicsAt(Screen::Size() / 2);
+  return touched.empty() ? nullptr : touched.front();
+}
+
+bool IsIn(const Node* node, std::span<const std::string_view> scenes) {
+  return node && std::ranges::find(scenes, node->GetScene().Name) != scenes.end();
+}
+
+constexpr std::string_view SYSTEM[]{"Main", "StartUI", "CommonUI"};
+
 }  // namespace
 
 bool BackKey::GoBack() {
@@ -40,7 +63,7 @@ bool BackKey::GoBack() {
     if (found == buttons.end()) continue;
     const auto* const question = (*found)->Host().FindUpwards<YRConfirmWindow>();
     if (question && question->OnBack) question->OnBack();
-    else (*found)->OnClick(Pointer());
+    else if (question || !AsksFirst(**found)) (*found)->OnClick(Pointer());
     return true;
   }
   for (YRThickButton* const button : All<YRThickButton>()) {
@@ -53,14 +76,12 @@ bool BackKey::GoBack() {
 
 bool BackKey::IsGardenCovered() {
   constexpr std::string_view TOOLS[]{"AreaUI", "GlobalUI"};
-  // These may cover the garden without blocking the back key: title and loading screens.
-  constexpr std::string_view WITHOUT[]{"Main", "StartUI", "CommonUI"};
   const auto& locks = SceneCanvasManager::Instance();
   if (std::ranges::any_of(TOOLS, [&](auto scene) { return locks.IsLocked(scene); })) return true;
-  const auto touched = Ui::GraphicsAt(Screen::Size() / 2);
-  if (touched.empty()) return false;
-  const std::string& scene = touched.front()->GetScene().Name;
-  return std::ranges::find(TOOLS, scene) == std::end(TOOLS) && std::ranges::find(WITHOUT, scene) == std::end(WITHOUT);
+  const Node* const front = MiddleOfScreen();
+  return front && !IsIn(front, TOOLS) && !IsIn(front, SYSTEM);
 }
+
+bool BackKey::IsSystemInFront() { return IsIn(MiddleOfScreen(), SYSTEM); }
 
 }  // namespace Halvo

@@ -10,6 +10,8 @@ class BackKey {
   static bool GoBack();
   /// Returns whether something covers the garden that can't be closed now, or only by a decision.
   static bool IsGardenCovered();
+  /// Returns whether the title or a system window, such as the one for a lost connection, covers the garden.
+  static bool IsSystemInFront();
 };
 
 }  // namespace Halvo
