@@ -32,9 +32,11 @@ void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const 
                                             const std::string& type, const std::string& code) {
   WeakRef<FurnitureBehaviour> nearest;
   size_t shortest = 0;
+  bool isPlaced = false;
   for (auto& [coord, model] : Model().Furnitures()) {
     auto* const view = View().Garden().GetObjectById<FurnitureBehaviour>(model->Id);
     if (!view || !view->Metadata() || view->Metadata()->Properties.ProductionType != wanted) continue;
+    isPlaced = true;
     const auto front = GetReachableProductionFurnitureFrontCoord(coord);
     if (!front) continue;
     const size_t steps = View().Garden().FindAvaterMovablePath(Self()->Coord(), *front)->size();
@@ -46,7 +48,11 @@ void AreaHooks::OnSelectProductionFurniture(const ProductionType* wanted, const 
   // Clears the recipe that the quest has preselected; otherwise the book would select it the next time. After the way
   // home it is set again.
   Pipe(ProjectScene::Quest(), "TakeProduct");
-  if (Main().IsSelfArea()) return ShowErrorToast("家具の前に立てるようにしてください");
+  if (Main().IsSelfArea()) {
+    if (isPlaced) return ShowErrorToast("家具の前に立てるようにしてください");
+    return ShowErrorToast(wanted == &ProductionType::Cooking() ? "もようがえで だいどころを置いてください"
+                                                               : "もようがえで さぎょうだいを置いてください");
+  }
   Main().SetQuestTaskShortcut(questType, type, code);
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }

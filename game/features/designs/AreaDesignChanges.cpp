@@ -17,7 +17,7 @@ void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCo
   auto& popup = _view->AreaDesignPopup();
   if (storageCode.empty()) storageCode = _model.GetSavableAreaDesignCode();
   if (storageCode.empty()) {
-    popup.SetFillSlot(AfterPopup());
+    popup.SetFillSlot(HidePopupThen());
     return ShowPopup();
   }
   const bool isLast = title.empty();  // with a title, saving is only the first step before another design is applied
@@ -29,7 +29,7 @@ void AreaDesignPresenter::SaveAreaDesign(Action completed, std::string storageCo
     HidePopup();
     request(date);
   };
-  popup.SetSaveConfirm({*this, save}, AfterPopup(std::move(cancelled)));
+  popup.SetSaveConfirm({*this, save}, HidePopupThen(std::move(cancelled)));
   ShowPopup();
 }
 
@@ -44,7 +44,7 @@ Task<> AreaDesignPresenter::RequestSaveAreaDesign(std::string storageCode, std::
     if (png) command.Image = Base64Image{std::move(*png.Value)};
   }
   co_await EnsureSuccess(Send(std::move(command)), Main());
-  _view->AreaDesignPopup().SetSaveComplete(AfterPopup(std::move(completed)), isLast);
+  _view->AreaDesignPopup().SetSaveComplete(HidePopupThen(std::move(completed)), isLast);
   ShowPopup();
 }
 
@@ -58,12 +58,12 @@ void AreaDesignPresenter::ShowItemsConfirmAreaDesignWindow(const std::string& ty
 void AreaDesignPresenter::ShowNotices(const std::string& type, const std::string& code, const Preview& preview) {
   auto& popup = _view->AreaDesignPopup();
   if (!preview->Notice || !preview->Notice->AnyNotice()) {
-    popup.OnBackButton = AfterPopup();
+    popup.OnBackButton = HidePopupThen();
     return ShowSaveConfirmAreaDesignWindow(type, code);
   }
-  popup.OnBackButton = AfterPopup([this, type, code, preview] { ShowNotices(type, code, preview); });
-  popup.SetItemsConfirmBeforeReplace(AfterPopup([this, type, code] { ShowSaveConfirmAreaDesignWindow(type, code); }),
-                                     AfterPopup(), *preview->Notice);
+  popup.OnBackButton = HidePopupThen([this, type, code, preview] { ShowNotices(type, code, preview); });
+  popup.SetItemsConfirmBeforeReplace(HidePopupThen([this, type, code] { ShowSaveConfirmAreaDesignWindow(type, code); }),
+                                     HidePopupThen(), *preview->Notice);
   ShowPopup();
 }
 
@@ -78,20 +78,20 @@ void AreaDesignPresenter::ShowSaveConfirmAreaDesignWindow(const std::string& typ
     SaveAreaDesign(saved, "", title, {});
   };
   _view->AreaDesignPopup().SetSaveConfirmBeforeReplace(
-      {*this, save}, AfterPopup([this, type, code] { ReplaceAreaDesign(type, code, false); }));
+      {*this, save}, HidePopupThen([this, type, code] { ReplaceAreaDesign(type, code, false); }));
   ShowPopup();
 }
 
 /// Stays in this scene if the player declines to download missing furniture.
 void AreaDesignPresenter::ReplaceAreaDesign(const std::string& type, const std::string& code, bool isSaved) {
-  const Action layOut{*this, [this, type, code, isSaved] { LayOut(type, code, isSaved); }};
-  RequestPreviewAreaDesign(type, code, [this, layOut](const Preview& preview) {
-    Pipe(ProjectScene::Area(), "AskForDownload", preview, layOut);
+  const Action apply{*this, [this, type, code, isSaved] { ApplyDesign(type, code, isSaved); }};
+  RequestPreviewAreaDesign(type, code, [this, apply](const Preview& preview) {
+    Pipe(ProjectScene::Area(), "AskForDownload", preview, apply);
   });
 }
 
 /// Closes the scene, then the Area scene applies the design.
-void AreaDesignPresenter::LayOut(const std::string& type, const std::string& code, bool isSaved) {
+void AreaDesignPresenter::ApplyDesign(const std::string& type, const std::string& code, bool isSaved) {
   const auto waiting = std::make_shared<LoadingScreenLock>(Main(), TipsType::ReplaceAreaDesign);
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   _view->HideUIMotion(true);
@@ -111,7 +111,7 @@ void AreaDesignPresenter::LayOut(const std::string& type, const std::string& cod
 
 void AreaDesignPresenter::ShowConfirmRemoveAreaDesignWindow(const std::string& storageCode, const std::string& title) {
   _view->AreaDesignPopup().SetRemoveConfirm(
-      AfterPopup([this, storageCode] { Start(*this, RemoveAreaDesign(storageCode)); }), AfterPopup(), storageCode,
+      HidePopupThen([this, storageCode] { Start(*this, RemoveAreaDesign(storageCode)); }), HidePopupThen(), storageCode,
       UserCode(), title);
   ShowPopup();
 }
@@ -121,7 +121,7 @@ Task<> AreaDesignPresenter::RemoveAreaDesign(std::string storageCode) {
   _model.UserDesignDataDic.clear();
   _view->Reset();
   Reload("user", true);
-  _view->AreaDesignPopup().SetRemoveComplete(AfterPopup());
+  _view->AreaDesignPopup().SetRemoveComplete(HidePopupThen());
   ShowPopup();
 }
 

@@ -75,7 +75,7 @@ Task<> AreaDesignPresenter::OpenAreaDesign() {
   // doesn't change while this scene is open.
   _garden = Ask(ProjectScene::Area(), "CaptureAreaDesign", TextureRef());
   _view->AreaDesignPopup().SetGardenPicture(_garden);
-  const auto first = co_await Try(Send(ListOf("user", 1)));
+  const auto first = co_await Try(Send(ListCommandFor("user", 1)));
   if (!first) {  // nothing can be shown without the list
     Leave();
     std::rethrow_exception(first.Error);
@@ -86,7 +86,7 @@ Task<> AreaDesignPresenter::OpenAreaDesign() {
 }
 
 void AreaDesignPresenter::Leave() {
-  _previewing.Cancel();
+  _previewRequest.Cancel();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   _view->HideUIMotion(true);
   Pipe(ProjectScene::AreaUI(), "EndAreaDesign", false);
@@ -103,14 +103,14 @@ void AreaDesignPresenter::CloseAreaDesignScene() {
 
 // ---- Lists
 
-DesignListCommand AreaDesignPresenter::ListOf(const std::string& type, int page) {
+DesignListCommand AreaDesignPresenter::ListCommandFor(const std::string& type, int page) {
   constexpr int SIZE = 5;
   return {.Type = type, .Page = page, .Size = SIZE};
 }
 
 void AreaDesignPresenter::RequestAreaDesignList(const std::string& type, int page,
                                                 Callback<void(const List&)> receive) {
-  _listing = Start(*this, [=, this]() -> Task<> { receive(co_await Send(ListOf(type, page))); });
+  _listRequest = Start(*this, [=, this]() -> Task<> { receive(co_await Send(ListCommandFor(type, page))); });
 }
 
 void AreaDesignPresenter::Reload(const std::string& type, bool updateSelect) {
@@ -120,7 +120,7 @@ void AreaDesignPresenter::Reload(const std::string& type, bool updateSelect) {
 
 /// The tabs switch once the list has arrived.
 void AreaDesignPresenter::OnTab(bool records) {
-  _previewing.Cancel();
+  _previewRequest.Cancel();
   RequestAreaDesignList(records ? "user" : "official", 1, [this, records](const List& reply) {
     _view->AreaDesignTabView().Select(records);
     ReceiveAreaDesignList(*reply, true);
@@ -180,7 +180,7 @@ void AreaDesignPresenter::ReceiveAreaDesignList(const DesignListData& reply, boo
 // ---- Selecting a design
 
 void AreaDesignPresenter::OnSelectAreaDesign(const std::string& type, const Design& design, bool tapped) {
-  if (tapped) _previewing.Cancel();
+  if (tapped) _previewRequest.Cancel();
   auto& column = _view->AreaDesignListView();
   const std::string before = column.GetSelectThumbnailCode();
   if (!design->IsLocked) column.SelectThumbnail(*design);
@@ -204,7 +204,7 @@ void AreaDesignPresenter::OnSelectAreaDesign(const std::string& type, const Desi
 void AreaDesignPresenter::RequestPreviewAreaDesign(const std::string& type, const std::string& code,
                                                    Callback<void(const Preview&)> receive) {
   if (const Preview known = _model.GetDesignPreviewData(code)) return receive(known);
-  _previewing = Start(*this, [=, this]() -> Task<> {
+  _previewRequest = Start(*this, [=, this]() -> Task<> {
     const Preview preview = co_await Send(DesignPreviewCommand{.Type = type, .Code = code});
     _model.AddDesignPreviewData(code, preview);
     receive(preview);
@@ -243,7 +243,7 @@ void AreaDesignPresenter::HidePopup() {
   UnlockLocalScreen(BASE);
 }
 
-AreaDesignPresenter::Action AreaDesignPresenter::AfterPopup(Action then) {
+AreaDesignPresenter::Action AreaDesignPresenter::HidePopupThen(Action then) {
   return {*this, [this, then = std::move(then)] {
             HidePopup();
             then();

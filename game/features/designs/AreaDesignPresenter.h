@@ -28,7 +28,7 @@ class AreaDesignPresenter final : public BasePresenter {
   using Action = Callback<void()>;
 
   // ---- Lists and previews
-  static DesignListCommand ListOf(const std::string& type, int page);
+  static DesignListCommand ListCommandFor(const std::string& type, int page);
   void RequestAreaDesignList(const std::string& type, int page, Callback<void(const List&)> receive);
   void Reload(const std::string& type, bool updateSelect);
   void OnTab(bool records);
@@ -43,7 +43,7 @@ class AreaDesignPresenter final : public BasePresenter {
   void ShowPopup();
   void HidePopup();
   /// Returns an action that hides the message window, then calls `then`.
-  Action AfterPopup(Action then = {});
+  Action HidePopupThen(Action then = {});
   void Leave();
   void CloseAreaDesignScene();
   std::string UserCode() const;
@@ -55,7 +55,7 @@ class AreaDesignPresenter final : public BasePresenter {
   void ShowNotices(const std::string& type, const std::string& code, const Preview& preview);
   void ShowSaveConfirmAreaDesignWindow(const std::string& type, const std::string& code);
   void ReplaceAreaDesign(const std::string& type, const std::string& code, bool isSaved);
-  void LayOut(const std::string& type, const std::string& code, bool isSaved);
+  void ApplyDesign(const std::string& type, const std::string& code, bool isSaved);
   void ShowConfirmRemoveAreaDesignWindow(const std::string& storageCode, const std::string& title);
   Task<> RemoveAreaDesign(std::string storageCode);
   Task<> RequestDesignStorageExpand(std::string storageCode);
@@ -63,8 +63,8 @@ class AreaDesignPresenter final : public BasePresenter {
 
   WeakRef<AreaDesignView> _view;
   AreaDesignModel _model;
-  TextureRef _garden;                        // picture of the present garden
-  ScopedSubscription _listing, _previewing;  // only the latest request of each kind counts
+  TextureRef _garden;                                // picture of the present garden
+  ScopedSubscription _listRequest, _previewRequest;  // only the latest request of each kind counts
 };
 
 }  // namespace Halvo

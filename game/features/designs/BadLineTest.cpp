@@ -4,7 +4,7 @@
 
 using namespace Halvo;
 
-TEST_F(SceneTest, TheBookOfGardensGoesOnWhateverTheLineDoes) {
+TEST_F(SceneTest, DesignsSurviveFailedCommands) {
   const std::string list = R"({"type":"user","page":1,"maxpage":2,"total":2,"list":[
       {"code":"a","storageCode":"design:1","title":"はるの にわ"},{"code":"b","storageCode":"design:2","isClear":true},
       {"code":"c","storageCode":"design:3","isClear":true,"isLocked":true,"tesselCoin":3}]})";

@@ -38,7 +38,7 @@ class DesignsTest : public UITest {
     UIMotionUtility::SetMainPresenter(root);
     MainPresenterMock::Answer = [this](const std::shared_ptr<ServerRequestCommand>& command) {
       const std::string name(command->CommandName());
-      asked += name + command->Args() + "\n";
+      sent += name + command->Args() + "\n";
       const auto answer = answers.find(name);
       if (answer == answers.end()) return command->Fail(VeskClientException{.Key = "design.notExist"});
       command->OnExecute(command->ReadReply(*Json::Parse(answer->second)));
@@ -68,11 +68,11 @@ class DesignsTest : public UITest {
             false);
     return entries;
   }
-  bool Asked(const char* what) { return asked.find(what) != asked.npos; }
+  bool HasSent(const char* what) { return sent.find(what) != sent.npos; }
 
   Root& root = Node::Create("root").Add<Root>();
   WeakRef<AreaDesignView> view;
-  std::string asked;
+  std::string sent;
   std::map<std::string, std::string> answers{
       {"design.list", R"({"type":"user","page":1,"maxpage":2,"total":7,"notification":{"official":true},"list":[
         {"code":"a","storageCode":"design:1","title":"はるの にわ"},
@@ -87,7 +87,7 @@ class DesignsTest : public UITest {
 
 }  // namespace
 
-TEST_F(DesignsTest, TheBookShowsTheFirstGardenAndWhatCanBeDoneWithIt) {
+TEST_F(DesignsTest, ShowsFirstDesignWithItsActions) {
   Open();
   EXPECT_EQ(Entries().size(), 3u);
   EXPECT_EQ(Text("areaTitle"), "はるの にわ");
@@ -98,20 +98,21 @@ TEST_F(DesignsTest, TheBookShowsTheFirstGardenAndWhatCanBeDoneWithIt) {
   Press(Button("itemListButton"));
   Press(Button("itemListButton"));
   Wait(0.5);
-  EXPECT_EQ(asked.find("design.preview"), asked.rfind("design.preview")) << "asked once";
+  EXPECT_EQ(sent.find("design.preview"), sent.rfind("design.preview")) << "the preview is cached";
   EXPECT_EQ(view->AreaDesignItemListView().Host().FindAllInSubtree<AreaDesignItemThumbnail>(false).size(), 2u);
   Press(Button("closeButton"));
   Wait(0.5);
   EXPECT_FALSE(view->AreaDesignItemListView().IsActive());
 }
 
-TEST_F(DesignsTest, GardensAreSavedIntoFreeSlotsAndRemoved) {
+TEST_F(DesignsTest, SavesIntoFreeSlotAndRemoves) {
   Open();
   Press(*Entries()[1]);
   EXPECT_TRUE(view->AreaDesignPopup().IsActive());
   Press(Button("okButton"));
-  RunUntil([&] { return Asked("design.save"); });
-  EXPECT_TRUE(Asked("\"storageCode\":\"design:2\"") && Asked("\"image\":\"iVBOR")) << "with its picture";
+  RunUntil([&] { return HasSent("design.save"); });
+  EXPECT_TRUE(HasSent("\"storageCode\":\"design:2\"") && HasSent("\"image\":\"iVBOR"))
+      << "the command contains the picture";
   EXPECT_EQ(view->AreaDesignPopup().Host().Find("title")->Get<YRText>()->Text(), "お庭を保存しました");
   EXPECT_TRUE(World::FindNode("okButton")->Get<YRThickButton>()->IsDismissButton) << "the back key may press it";
   Press(Button("okButton"));
@@ -120,31 +121,31 @@ TEST_F(DesignsTest, GardensAreSavedIntoFreeSlotsAndRemoved) {
   Press(*Entries()[0]);
   Press(Button("removeButton"));
   Press(*view->AreaDesignPopup().Host().Find("cancelButton")->Get<YRBaseButton>());
-  EXPECT_FALSE(Asked("design.remove"));
+  EXPECT_FALSE(HasSent("design.remove"));
   Press(Button("removeButton"));
   Press(Button("okButton"));
-  EXPECT_TRUE(Asked("design.remove{\"storageCode\":\"design:1\""));
+  EXPECT_TRUE(HasSent("design.remove{\"storageCode\":\"design:1\""));
 }
 
-TEST_F(DesignsTest, WhatWasJustSavedCanBeLaidOut) {
+TEST_F(DesignsTest, SavedGardenIsSelectable) {
   const std::string freeSlot =
       R"({"type":"user","page":1,"maxpage":1,"list":[{"code":"a","storageCode":"a","isClear":true}]})";
   answers["design.list"] = freeSlot;
   Open();
   for (const char* const title : {"はる", "なつ"}) {
-    EXPECT_FALSE(World::FindNode("decideButton")) << "there is no garden yet";
-    asked.clear();
+    EXPECT_FALSE(World::FindNode("decideButton")) << "no garden is saved yet";
+    sent.clear();
     Press(*Entries()[0]);
     answers["design.list"] = R"({"type":"user","page":1,"maxpage":1,"list":[{"code":"a","storageCode":"a","title":")" +
                              std::string(title) + R"("}]})";
     Press(Button("okButton"));
-    RunUntil([&] { return Asked("design.save"); });
+    RunUntil([&] { return HasSent("design.save"); });
     Press(Button("okButton"));
     ASSERT_TRUE(World::FindNode("decideButton"));
     EXPECT_EQ(Text("areaTitle"), title);
     Press(Button("itemListButton"));
     Wait(0.5);
-    EXPECT_TRUE(Asked("design.preview")) << "the slot holds another garden now";
+    EXPECT_TRUE(HasSent("design.preview")) << "the cached preview was about the former garden";
     Press(Button("closeButton"));
     Press(Button("removeButton"));
     answers["design.list"] = freeSlot;
@@ -153,7 +154,7 @@ TEST_F(DesignsTest, WhatWasJustSavedCanBeLaidOut) {
   }
 }
 
-TEST_F(DesignsTest, NothingIsAskedAboutAGardenOfTheOtherTab) {
+TEST_F(DesignsTest, ChangingTabsCancelsRequestedQuestion) {
   Open();
   const auto answer = MainPresenterMock::Answer;
   std::shared_ptr<ServerRequestCommand> late;
@@ -180,7 +181,7 @@ TEST_F(DesignsTest, LockedSlotsCostGems) {
   EXPECT_FALSE(panel.IsActive());
 }
 
-TEST_F(DesignsTest, LayingOutAGardenWarnsSavesAndCloses) {
+TEST_F(DesignsTest, ApplyingDesignWarnsSavesAndCloses) {
   Open();
   auto& popup = view->AreaDesignPopup();
   Press(Button("decideButton"));
@@ -195,22 +196,22 @@ TEST_F(DesignsTest, LayingOutAGardenWarnsSavesAndCloses) {
   root.WantsDownload = false;
   Press(*popup.Host().Find("cancelButton")->Get<YRBaseButton>());
   Wait(1);
-  EXPECT_TRUE(view->IsActive && !root.Replaces) << "who doesn't want what is missing stays in the book";
+  EXPECT_TRUE(view->IsActive && !root.Replaces) << "declining the download keeps the scene open";
   root.WantsDownload = true;
   for (const char* const button : {"decideButton", "okButton"}) Press(Button(button));
   Press(*popup.Host().Find("cancelButton")->Get<YRBaseButton>());
   EXPECT_FALSE(root.Replaces);
   Wait(1);
   EXPECT_TRUE(root.Replaces);
-  EXPECT_FALSE(Asked("design.save"));
+  EXPECT_FALSE(HasSent("design.save"));
   EXPECT_FALSE(root.IsLoadedScene(ProjectScene::AreaDesign()));
 }
 
-TEST_F(DesignsTest, WithoutAListTheSceneCloses) {
+TEST_F(DesignsTest, ClosesIfListFails) {
   const auto open = [&] {
-    asked.clear();
+    sent.clear();
     root.PipeScene({ProjectScene::AreaDesign(), "OpenAreaDesign"}, true);
-    RunUntil([&] { return Asked("design.list"); });
+    RunUntil([&] { return HasSent("design.list"); });
   };
   answers.erase("design.list");
   open();

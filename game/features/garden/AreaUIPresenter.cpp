@@ -12,7 +12,7 @@ namespace Halvo {
 void AreaUIPresenter::OnInitialize() {
   _view->Initialize(SceneName());
   BindMenus();
-  for (auto* topic : Topics()) topic->Initialize(*this, Main(), _view->UITextureLoader());
+  for (auto* part : SubPresenters()) part->Initialize(*this, Main(), _view->UITextureLoader());
   _view->HideAll();
 }
 
@@ -20,11 +20,11 @@ void AreaUIPresenter::BindMenus() {
   auto& menu = _view->GardeningMenu();
   menu.GardeningMenuButton().OnClick(SwitchClicks([this] { OnMenuToggle(); }));
   menu.OnOpen = [this] {
-    for (auto* topic : Topics()) topic->OnOpenGardeningMenu();
+    for (auto* part : SubPresenters()) part->OnOpenGardeningMenu();
     _closeMenuTimer.Cancel();
   };
   menu.OnClose = [this] {
-    for (auto* topic : Topics()) topic->OnCloseGardeningMenu();
+    for (auto* part : SubPresenters()) part->OnCloseGardeningMenu();
     _closeMenuTimer.Cancel();
   };
   _view->OtherAreaMenu().BackHomeButton().OnClick([this] { GoBackHome(); });
@@ -59,7 +59,7 @@ void AreaUIPresenter::Publish(MethodTable& methods) {
   methods.Add("GoBack", *this, &AreaUIPresenter::GoBack);
   methods.Add("ShowPocket", [this] { PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", "heal", ""); });
   methods.Add("OnTappedDestination", *this, &AreaUIPresenter::OnTappedDestination);
-  for (auto* topic : Topics()) topic->Publish(methods);
+  for (auto* part : SubPresenters()) part->Publish(methods);
 }
 
 void AreaUIPresenter::Close() {
@@ -117,7 +117,7 @@ void AreaUIPresenter::SetNormalMode(bool isEnter) {
     _view->OtherAreaMenu().ShowUIMotion(isEnter, Main().IsUserArea());
   }
   ShowMultipleTimeView(isEnter, true);
-  for (auto* topic : Topics()) topic->OnNormalMode();
+  for (auto* part : SubPresenters()) part->OnNormalMode();
 }
 
 void AreaUIPresenter::SetHideUIMode(bool isHideTRMenuUI) {
@@ -162,14 +162,14 @@ void AreaUIPresenter::WillEnterArea() {
   _view->GardeningMenu().HideUIMotion();
   _view->OtherAreaMenu().HideUIMotion(true);
   _view->HideMultipleTimeView(true);
-  for (auto* topic : Topics()) topic->WillEnterArea();
+  for (auto* part : SubPresenters()) part->WillEnterArea();
   _view->MultipleTimeView().CheckEndShowMultipleTimeView();
 }
 
 void AreaUIPresenter::DidEnterArea() {
   _view->Show();
   SetNormalMode(true);
-  for (auto* topic : Topics()) topic->DidEnterArea();
+  for (auto* part : SubPresenters()) part->DidEnterArea();
 }
 
 void AreaUIPresenter::GoBackHome() {
@@ -218,7 +218,7 @@ void AreaUIPresenter::CloseGardeningMenu(float delay) {
 
 void AreaUIPresenter::HideAllLockBalloon(bool isSelf) {
   _view->GardeningMenu().FishingInformationButton().HideLockInfoBalloon();
-  for (auto* topic : Topics()) topic->HideLockBalloon();
+  for (auto* part : SubPresenters()) part->HideLockBalloon();
   if (!isSelf) return;
   Pipe(ProjectScene::InformationUI(), "HideAllLockBalloon", false);
   Pipe(ProjectScene::GlobalUI(), "HideLockInfoBalloon", false);

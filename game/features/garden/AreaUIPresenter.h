@@ -52,7 +52,7 @@ class AreaUIPresenter final : public BasePresenter {
   /// Handles the back key: leaves the current mode or closes the menu. Returns false if there was nothing to close.
   bool GoBack();
   void OnTappedDestination(Vec2 pos, float cameraZoomRate);
-  std::vector<AreaUISubPresenter*> Topics() const { return Host().FindAllInSubtree<AreaUISubPresenter>(); }
+  std::vector<AreaUISubPresenter*> SubPresenters() const { return Host().FindAllInSubtree<AreaUISubPresenter>(); }
 
   WeakRef<AreaUIView> _view;
   AreaUIModel _model;

@@ -6,7 +6,7 @@
 
 using namespace Halvo;
 
-TEST_F(SceneTest, TheGardensToolsGoOnWhateverTheLineDoes) {
+TEST_F(SceneTest, GardenToolsSurviveFailedCommands) {
   Replies["Area.GetPlantHistory"] = std::vector<std::string>{"plant_tomato"};
   Open("AreaUI", "DidEnterArea");
   Wait(2);

@@ -6,13 +6,13 @@
 
 namespace Halvo {
 
-static void Swell(BaseUIComponent& element, float to, float seconds) {
+static void ScaleTo(BaseUIComponent& element, float to, float seconds) {
   Motion::Cancel(element.Host(), Channel::Scale);
   Motion::Scale(element.Host(), {to, to}, seconds).With(Ease::OutBack);
 }
-static void Swell(BaseUIComponent& element, float from, float to, float seconds) {
+static void ScaleTo(BaseUIComponent& element, float from, float to, float seconds) {
   element.Host().SetScale({from, from});
-  Swell(element, to, seconds);
+  ScaleTo(element, to, seconds);
 }
 
 // ---- Round buttons
@@ -58,7 +58,7 @@ void EditModeButton::ShowUIMotion() {
     Show();
   }
   FadeIn();
-  isNew ? Swell(*this, 1.2f, 1, POP) : Swell(*this, 1, POP);
+  isNew ? ScaleTo(*this, 1.2f, 1, POP) : ScaleTo(*this, 1, POP);
 }
 
 void EditModeButton::HideUIMotion(bool doMotion) {
@@ -80,13 +80,13 @@ void EditModeButton::HideUIMotion(bool doMotion) {
 void EditModeButton::OnDown(const Pointer& pointer) {
   if (!Enabled()) return;
   BaseImage->SetImage(_tappedBackgroundImage);
-  Swell(*this, 1, 1.2f, 0.16f);
+  ScaleTo(*this, 1, 1.2f, 0.16f);
   YRBaseButton::OnDown(pointer);
 }
 
 void EditModeButton::OnUp(const Pointer& pointer) {
   ApplyStatus();
-  Swell(*this, 1.2f, 1, 0.34f);
+  ScaleTo(*this, 1.2f, 1, 0.34f);
   YRBaseButton::OnUp(pointer);
 }
 
@@ -141,7 +141,7 @@ void EditModePullDownItem::OnDown(const Pointer& pointer) {
   if (!Enabled()) return;
   _openImage->SetImage(_selectedBackgroundImage);
   OnDownArrow(IsSelected());
-  Swell(*this, 1, 1.1f, 0.1f);
+  ScaleTo(*this, 1, 1.1f, 0.1f);
   YRBaseButton::OnDown(pointer);
 }
 
@@ -149,7 +149,7 @@ void EditModePullDownItem::OnUp(const Pointer& pointer) {
   ApplyStatus();
   YRBaseButton::OnUp(pointer);
   OnUpArrow(IsSelected());
-  Swell(*this, 1.1f, 1, 0.26f);
+  ScaleTo(*this, 1.1f, 1, 0.26f);
   _onPointUp();
 }
 
@@ -160,10 +160,10 @@ void EditModePullDown::OnWake() {
   _marginY = _buttons.front()->Height() + 6;
   for (auto& item : _buttons) {
     item->OnDownArrow = [this](bool isSelected) {
-      if (isSelected) Swell(*_arrow, 1, 1.1f, 0.1f);
+      if (isSelected) ScaleTo(*_arrow, 1, 1.1f, 0.1f);
     };
     item->OnUpArrow = [this](bool isSelected) {
-      if (isSelected) Swell(*_arrow, 1.1f, 1, 0.26f);
+      if (isSelected) ScaleTo(*_arrow, 1.1f, 1, 0.26f);
     };
   }
   SelectedButton(*_buttons.front(), true);
@@ -200,7 +200,7 @@ void EditModePullDown::SelectedButton(EditModePullDownItem& selected, bool useSe
 
 void EditModePullDown::Open() {
   ShowOpened(true);
-  Swell(*_arrow, 1.2f, 1, 0.34f);
+  ScaleTo(*_arrow, 1.2f, 1, 0.34f);
   float y = FOLDED_Y;
   for (auto& item : _buttons) {
     item->Show();

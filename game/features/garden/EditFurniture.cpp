@@ -50,7 +50,7 @@ void EditTools::OnFurniturePage(const UserFurnitureTargetListData& reply) {
   if (_furniture.LoadedPage() == 1) _editModeView->ItemList().ResetScrollPageView();
   _stock.Add(reply.List);
   for (auto& item : reply.List) {
-    if (!FurnitureCategories::IsScenery(*item) && item->Category != "soil") WithDescription(item->Code, {});
+    if (!FurnitureCategories::IsScenery(*item) && item->Category != "soil") LoadDescriptionThen(item->Code, {});
   }
   _editModeView->ItemList().SetFurniture(reply.List, reply, QuestTasks());
 }
@@ -64,12 +64,12 @@ void EditTools::OnSelectFurinuteCategoryTab(const std::string& category, const s
     _editModeView->HideSelectedItemBalloon(true);
     // The hint was about the piece that is deselected now.
     if (isChosen && !_editModeView->ItemList().IsUp()) _editModeView->HideDescription(true);
-    ToArea("CancelEditPreparingFurniture");
+    CallArea("CancelEditPreparingFurniture");
   }
   _editModeView->ItemList().SetCategory(category, subCategory);
   OpenFurnitureList(category);
-  if (FurnitureCategories::IsScenery(category)) ToArea("ZoomCameraMin");  // shows the whole scenery
-  else ToArea("LeaveLandscape");
+  if (FurnitureCategories::IsScenery(category)) CallArea("ZoomCameraMin");  // shows the whole scenery
+  else CallArea("LeaveLandscape");
 }
 
 void EditTools::SearchFurnitureList(const std::string& word) {
@@ -92,7 +92,7 @@ void EditTools::FavoriteFurniture(const Item& item) {
 
 // ---- Selecting in the list
 
-void EditTools::WithDescription(const std::string& code, Callback<void(const FurnitureDescription&)> then) {
+void EditTools::LoadDescriptionThen(const std::string& code, Callback<void(const FurnitureDescription&)> then) {
   const auto known = _stock.Descriptions.find(code);
   if (known != _stock.Descriptions.end()) return then(known->second);
   Start(*this, LoadDescription(code, std::move(then)));
@@ -108,7 +108,7 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
   auto& view = *_editModeView;
   const std::string& code = item->Code;
   _loadingSelectFurnitureMetaCode.clear();
-  _isPulledOut = false;
+  _isDraggedOut = false;
   view.HideDescription(true);
   view.ItemList().Lower(true, true);
   if (FurnitureCategories::IsScenery(*item)) {
@@ -122,9 +122,9 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
     Pipe(ProjectScene::Area(), "EditPutSoil", item);
     return complete();
   }
-  if (!_stock.Descriptions.contains(code)) ToArea("CancelEditPreparingFurniture");
+  if (!_stock.Descriptions.contains(code)) CallArea("CancelEditPreparingFurniture");
   _loadingSelectFurnitureMetaCode = code;
-  WithDescription(code, [this, item, complete](const FurnitureDescription& description) {
+  LoadDescriptionThen(code, [this, item, complete](const FurnitureDescription& description) {
     if (_loadingSelectFurnitureMetaCode != item->Code) return;  // another piece was selected meanwhile
     _loadingSelectFurnitureMetaCode.clear();
     const auto mode = ModeUtility::CurrentAreaMode;
@@ -132,8 +132,8 @@ void EditTools::SelectFurniture(const Item& item, Action complete) {
     if (!isChoosing || _editModeView->SelectedItemBalloon().SelectedItemCode != item->Code) return;
     Pipe(ProjectScene::Area(), "EditPutFurniture", item, description);
     complete();
-    if (!std::exchange(_isPulledOut, false) || Input::Touches().empty()) return;
-    ToArea("EditStartPullOutFurniture");
+    if (!std::exchange(_isDraggedOut, false) || Input::Touches().empty()) return;
+    CallArea("EditStartPullOutFurniture");
     PullOutFurniture(Input::Touches().front().Position);
   });
 }
@@ -144,7 +144,7 @@ void EditTools::SelectScenery(const Item& item) {
   ShowNumbers(item->Code);
   Pipe(ProjectScene::Area(), "EditPutReplacementFurniture", item);
   _editModeView->HideSelectedItemBalloon(true);
-  ToArea("ZoomCameraMin");
+  CallArea("ZoomCameraMin");
 }
 
 // ---- Dragging into the garden
@@ -157,7 +157,7 @@ void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
   }
   if (!CanPut(item->Code)) return;
   SelectFurniture(item, [this, screen] {
-    ToArea("EditStartPullOutFurniture");
+    CallArea("EditStartPullOutFurniture");
     PullOutFurniture(screen);
   });
 }
@@ -165,8 +165,8 @@ void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
 void EditTools::PullOutFurniture(Vec2 screen) {
   const std::string& code = _editModeView->SelectedItemBalloon().SelectedItemCode;
   if (!CanPut(code)) return;
-  _isPulledOut = _loadingSelectFurnitureMetaCode == code;
-  if (!_isPulledOut) Pipe(ProjectScene::Area(), "EditPullOutFurniture", screen);
+  _isDraggedOut = _loadingSelectFurnitureMetaCode == code;
+  if (!_isDraggedOut) Pipe(ProjectScene::Area(), "EditPullOutFurniture", screen);
 }
 
 // ---- Selecting in the garden
@@ -188,20 +188,20 @@ void EditTools::SelectAreaFurniture(const std::string& code, bool showBalloon) {
   }
 }
 
-UserFurnitureTargetListCommand EditTools::ListOf(const std::string& code) {
+UserFurnitureTargetListCommand EditTools::RequestFor(const std::string& code) {
   return {.Size = 1, .Page = 1, .Narrow = {.ItemCodeList = {code}}};
 }
 
 void EditTools::RequestAreaFurniture(const std::string& code, bool showBalloon) {
-  Send(ListOf(code), {*this, [this, showBalloon](const std::shared_ptr<UserFurnitureTargetListData>& reply) {
-                        if (!reply->List.empty()) RecieveSelectAreaFurniture(reply->List.front(), showBalloon);
-                      }});
+  Send(RequestFor(code), {*this, [this, showBalloon](const std::shared_ptr<UserFurnitureTargetListData>& reply) {
+                            if (!reply->List.empty()) RecieveSelectAreaFurniture(reply->List.front(), showBalloon);
+                          }});
 }
 
 /// The answer may arrive after the piece was put down.
 void EditTools::RecieveSelectAreaFurniture(const Item& item, bool showBalloon) {
   _stock.Add(item);
-  if (showBalloon && IsInHand(item->Code)) ShowSelectedAreaFurniture(item);
+  if (showBalloon && IsHeld(item->Code)) ShowSelectedAreaFurniture(item);
 }
 
 /// Also prepares the piece, so that another one can be dragged out of the balloon.
@@ -214,7 +214,7 @@ void EditTools::ShowSelectedAreaFurniture(const Item& item) {
     Pipe(ProjectScene::Area(), "PrepareFurniture", code, description);
   };
   if (isSoil) prepare({});
-  else if (!FurnitureCategories::IsScenery(*item) && item->Category != "soil") WithDescription(code, prepare);
+  else if (!FurnitureCategories::IsScenery(*item) && item->Category != "soil") LoadDescriptionThen(code, prepare);
 }
 
 // ---- Counts
@@ -229,7 +229,7 @@ bool EditTools::CanPut(const std::string& code) {
   std::string why;
   if (_stock.UsableCount(code) < 1) why = "所持している分は全て使用されています";
   // The limit is unknown: request it, and let the player try again.
-  else if (isSoil && !_stock.SoilCapacity) return AskForFreeSoil(), false;
+  else if (isSoil && !_stock.SoilCapacity) return RequestSoilCapacity(), false;
   else if (_stock.RemainingCapacity(isSoil) < 1) why = LimitText(isSoil) + "ています";
   else if (FurnitureCategories::IsOtherPortal(code) && _stock.HasOtherPortal)
     why = "他トブ出現位置はすでに配置されています";
@@ -240,7 +240,7 @@ bool EditTools::CanPut(const std::string& code) {
 
 void EditTools::Book(const std::string& code, int count) {
   _stock.AddPlaced(code, count);
-  ShowFreePlaces(FurnitureCategories::IsSoil(code));
+  ShowCapacity(FurnitureCategories::IsSoil(code));
   ShowNumbers(code);
 }
 
@@ -251,18 +251,18 @@ void EditTools::ShowNumbers(const std::string& code) {
   _editModeView->ItemList().UpdateFurniture(*item);
 }
 
-void EditTools::ShowFreePlaces(bool isSoil) {
+void EditTools::ShowCapacity(bool isSoil) {
   if (!isSoil) _editModeView->SetFurnitureCountText(_stock.FurnitureCapacity, FurnitureStock::MAX_FURNITURE);
   else if (_stock.SoilCapacity) _editModeView->SetSoilCountText(_stock.SoilCapacity->Value, _stock.SoilCapacity->Max);
 }
 
 void EditTools::OnEditFurniturePut(const std::string& code) {
-  if (!CanPut(code)) return ToArea("CancelEditPreparingFurniture");
+  if (!CanPut(code)) return CallArea("CancelEditPreparingFurniture");
   const bool isSoil = FurnitureCategories::IsSoil(code);
   Book(code, 1);
   const int left = _stock.UsableCount(code);
   _editModeView->UpdateSelectedItemUsableQuantity(left, _stock.RemainingCapacity(isSoil));
-  if (left < 1) ToArea("CancelEditPreparingFurniture");
+  if (left < 1) CallArea("CancelEditPreparingFurniture");
   if (_stock.RemainingCapacity(isSoil) < 1) ShowErrorToast(LimitText(isSoil) + "ました");
 }
 

@@ -36,7 +36,7 @@ void EditTools::Publish(MethodTable& methods) {
   methods.Add("OnClickAreaDesignButton", *this, &EditTools::OnClickAreaDesignButton);
   methods.Add("EndAreaDesign", [this](bool replaceArea) {
     if (!replaceArea) Presenter().SetNormalMode(false);
-    ToArea("EndAreaDesign");
+    CallArea("EndAreaDesign");
   });
   methods.Add("EndFarmAnimal", [this] { Presenter().SetNormalMode(false); });
   methods.Add("UnlockEditButton", *this, &EditTools::UnlockEditButton);
@@ -44,7 +44,7 @@ void EditTools::Publish(MethodTable& methods) {
   methods.Add("ShowFurnitureList", [this] { _editModeView->ShowItemList(); });
   methods.Add("OnEndEditMode", *this, &EditTools::OnClickSubmitButton);
   methods.Add("OnEndShowFurnitureList", [this] {
-    ToArea("LeaveLandscape");
+    CallArea("LeaveLandscape");
     _editModeView->HideDescription(true);
     _editModeView->ItemList().Lower(true, true);
   });
@@ -90,14 +90,14 @@ void EditTools::BindView() {
   view.ModeHintButton().OnUp(
       [this] { OpenManual(_editModeView->ModeHintButton().Host(), "furniture1", HintSortingOrder()); });
   view.TrunkRoomButton().OnClick([this] { OnClickTrunkRoomButton(); });
-  view.OnShowItemList = [this] { ToArea("StartSelectFurnitureList"); };
+  view.OnShowItemList = [this] { CallArea("StartSelectFurnitureList"); };
 
   auto& balloon = view.SelectedItemBalloon();
-  balloon.OnEnterSelectedFurniture = [this] { ToArea("EditStartPullOutFurniture"); };
+  balloon.OnEnterSelectedFurniture = [this] { CallArea("EditStartPullOutFurniture"); };
   balloon.OnExitSelectedFurniture = [this](Vec2 screen) { PullOutFurniture(screen); };
   balloon.OnPointerUpBalloon = [this] {
-    _isPulledOut = false;
-    ToArea("OnPointerUpBalloon");
+    _isDraggedOut = false;
+    CallArea("OnPointerUpBalloon");
   };
 }
 
@@ -130,15 +130,15 @@ void EditTools::BindButtons() {
   bar.OnSelectBulkRmoveButton = [this] { SetBulkRmoveMode(); };
   bar.OnSelectRotateButton = [this] {
     _editModeView->HideDescription(true);
-    ToArea("EditRotateFurniture");
+    CallArea("EditRotateFurniture");
   };
-  bar.OnSelectRemoveButton = [this] { ConfirmRemoveFurniture([this] { ToArea("EditRemoveFurniture"); }, false); };
+  bar.OnSelectRemoveButton = [this] { ConfirmRemoveFurniture([this] { CallArea("EditRemoveFurniture"); }, false); };
 
   auto& bulk = view.BulkRemoveModeView();
-  bulk.OnClickedAllSelectButton = [this] { ToArea("AllSelectRemovableAreaObject"); };
-  bulk.OnClickedBackButton = [this] { ToArea("CancelBulkRemove"); };
+  bulk.OnClickedAllSelectButton = [this] { CallArea("AllSelectRemovableAreaObject"); };
+  bulk.OnClickedBackButton = [this] { CallArea("CancelBulkRemove"); };
   const Action clear{*this, [this] {
-                       ToArea("DecideBulkRemove");
+                       CallArea("DecideBulkRemove");
                        _editModeView->BulkRemoveModeView().SetDecideEnabled(false);
                      }};
   bulk.OnClickedDecideButton = [this, clear] { ConfirmRemoveFurniture(clear, true); };
@@ -188,23 +188,23 @@ void EditTools::SetEditMode() {
   }
 
   _stock.StartEditing(AskArea("GetPutFurnitureQuantity", 0), AskArea("IsEnabledOtherPortal", false));
-  ShowFreePlaces(false);
-  AskForFreeSoil();
+  ShowCapacity(false);
+  RequestSoilCapacity();
 
   HideOtherTools();
   _editModeView->ItemList().ResetCurrentTab();
   _editModeView->ItemList().ResetScrollPageView();
-  ToArea("StartEdit");
+  CallArea("StartEdit");
   const auto& badges = Model().NotificationGardenMenuData;
   _editModeView->ShowUIMotion(badges && std::exchange(badges->Furniture, false), firstAutoFaq);
   View().GardeningMenu().HideNotification("gardenmenu_edit");
   _actionContinueConfirm->UncheckedAlertPlantRemove();
 }
 
-void EditTools::AskForFreeSoil() {
+void EditTools::RequestSoilCapacity() {
   Send(AreaSoilMixCheckCommand(), {*this, [this](const std::shared_ptr<AreaSoilMixCheckData>& reply) {
                                      _stock.SoilCapacity = reply;
-                                     ShowFreePlaces(true);
+                                     ShowCapacity(true);
                                    }});
 }
 
@@ -224,10 +224,10 @@ void EditTools::OnClickSubmitButton() {
 void EditTools::EndEdit(MethodName how, Action saved) {
   const bool saves = how == "SaveEdit";
   _stock.StopEditing();
-  ToArea("EndEdit");
+  CallArea("EndEdit");
   _editModeView->HideUIMotion(true);
   if (saves) Pipe(AREA, std::move(how), saved);
-  else ToArea(std::move(how));
+  else CallArea(std::move(how));
   if (!saved) Presenter().SetNormalMode(false);
 }
 
@@ -261,12 +261,12 @@ void EditTools::OpenTrunkRoom() {
 
 void EditTools::OnClickAreaDesignButton() {
   Pipe(AREA, "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::EditArea);
-  ToArea("StartAreaDesign");
+  CallArea("StartAreaDesign");
   HideOtherTools();
   OpenBehindLoading({ProjectScene::AreaDesign(), "OpenAreaDesign"}, TipsType::AreaDesign,
                     {*this, [this] {
                        Presenter().SetNormalMode(false);
-                       ToArea("EndAreaDesign");
+                       CallArea("EndAreaDesign");
                      }});
   View().GardeningMenu().HideNotification("gardenmenu_oniwa");
   if (const auto& badges = Model().NotificationGardenMenuData) badges->Gardenbook = false;
@@ -319,19 +319,19 @@ void EditTools::UnlockEditButton() {
 
 /// Also cancels the selection of pieces to remove, even if the mode stays the same.
 void EditTools::SetType(const EditModeType& type) {
-  if (IsType(EditModeType::BulkRemove())) ToArea("CancelBulkRemove");
+  if (IsType(EditModeType::BulkRemove())) CallArea("CancelBulkRemove");
   _editModeView->SetMode(type);
 }
 
 void EditTools::SetMoveMode(const EditModeType& type, MethodName areaMode) {
   SetType(type);
-  ToArea(std::move(areaMode));
+  CallArea(std::move(areaMode));
 }
 
 void EditTools::SetContinuousPutMode() {
   SetType(EditModeType::ContinuousPut());
-  ToArea("SetContinuousPutMode");  // the answer also enables the arrows towards which there is space
-  DisablePortalContinuousPut(CodeInHand());
+  CallArea("SetContinuousPutMode");  // the answer also enables the arrows towards which there is space
+  DisablePortalContinuousPut(HeldCode());
 }
 
 void EditTools::DisablePortalContinuousPut(const std::string& code) {
@@ -345,7 +345,7 @@ void EditTools::SetBulkRmoveMode() {
   _editModeView->ItemList().HideUIMotion(true);
   SetType(EditModeType::BulkRemove());
   _editModeView->BulkRemoveModeView().SetDecideEnabled(false);
-  ToArea("StartBulkRemove");
+  CallArea("StartBulkRemove");
 }
 
 void EditTools::OnCompleteLowerFurnitureList() {
@@ -361,7 +361,7 @@ void EditTools::OnCompleteLowerFurnitureList() {
 // ---- The held piece
 
 void EditTools::RequestContinuousPutFurniture(int diffX, int diffY) {
-  const std::string code = CodeInHand();
+  const std::string code = HeldCode();
   if (code.empty()) return;  // the last copy couldn't be placed, but the arrow is still pressed
   _editModeView->HideDescription(true);
   if (!_stock.Find(code)) {
@@ -369,17 +369,17 @@ void EditTools::RequestContinuousPutFurniture(int diffX, int diffY) {
   } else if (CanPut(code)) {
     Pipe(AREA, "ContinuousPutFurniture", diffX, diffY);
   } else {
-    ToArea("CancelEditPreparingFurniture");
+    CallArea("CancelEditPreparingFurniture");
   }
 }
 
 /// Loads the record of a piece that was selected only now, then places the copy.
 Task<> EditTools::CopyOnceKnown(std::string code, int diffX, int diffY) {
   const EditModeType* const mode = _editModeView->Type();
-  const auto reply = co_await Send(ListOf(code));
+  const auto reply = co_await Send(RequestFor(code));
   if (reply->List.empty()) co_return;
   RecieveSelectAreaFurniture(reply->List.front(), true);
-  if (IsInHand(code) && IsType(*mode)) RequestContinuousPutFurniture(diffX, diffY);
+  if (IsHeld(code) && IsType(*mode)) RequestContinuousPutFurniture(diffX, diffY);
 }
 
 void EditTools::ConfirmRemoveFurniture(Action remove, bool bulkMode) {

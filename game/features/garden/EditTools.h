@@ -67,9 +67,9 @@ class EditTools final : public AreaUISubPresenter {
   void HideEditConfirm();
   void OnCompleteLowerFurnitureList();
   bool IsType(const EditModeType& type) const { return _editModeView->Type() == &type; }
-  void ToArea(MethodName method) const { Pipe(ProjectScene::Area(), std::move(method)); }
-  std::string CodeInHand() const { return AskArea("GetCurrentSelectFurnitureCode", std::string()); }
-  bool IsInHand(const std::string& code) const { return CodeInHand() == code; }
+  void CallArea(MethodName method) const { Pipe(ProjectScene::Area(), std::move(method)); }
+  std::string HeldCode() const { return AskArea("GetCurrentSelectFurnitureCode", std::string()); }
+  bool IsHeld(const std::string& code) const { return HeldCode() == code; }
   template <class T> T AskArea(MethodName method, T otherwise) const {
     return Reciprocate(ProjectScene::Area(), std::move(method)).Or(std::move(otherwise));
   }
@@ -87,23 +87,23 @@ class EditTools final : public AreaUISubPresenter {
   void SelectScenery(const Item& item);
   void PullOutFurnitureFromItemList(const Item& item, Vec2 screen);
   void PullOutFurniture(Vec2 screen);
-  void WithDescription(const std::string& code, Callback<void(const FurnitureDescription&)> then);
+  void LoadDescriptionThen(const std::string& code, Callback<void(const FurnitureDescription&)> then);
   Task<> LoadDescription(std::string code, Callback<void(const FurnitureDescription&)> then);
   void SelectAreaFurniture(const std::string& code, bool showBalloon);
   void RequestAreaFurniture(const std::string& code, bool showBalloon);
   /// Returns the command that requests the record of this single piece.
-  static UserFurnitureTargetListCommand ListOf(const std::string& code);
+  static UserFurnitureTargetListCommand RequestFor(const std::string& code);
   void RecieveSelectAreaFurniture(const Item& item, bool showBalloon);
   void ShowSelectedAreaFurniture(const Item& item);
 
   // ---- Counts
   /// Returns whether one more piece can be placed. Otherwise tells the player why not.
   bool CanPut(const std::string& code);
-  void AskForFreeSoil();
+  void RequestSoilCapacity();
   std::string LimitText(bool isSoil) const;
   void Book(const std::string& code, int count);
   void ShowNumbers(const std::string& code);
-  void ShowFreePlaces(bool isSoil);
+  void ShowCapacity(bool isSoil);
   void OnEditFurniturePut(const std::string& code);
   void OnEditFurnitureRemoved(const OrderedMap<int>& counts);
 
@@ -120,7 +120,7 @@ class EditTools final : public AreaUISubPresenter {
   Throttle _areaFurnitureRequests{0.5};
   ScopedSubscription _copying;                  // requests the record of a piece before copying it
   std::string _loadingSelectFurnitureMetaCode;  // selected, but its description is still loading
-  bool _isPulledOut = false;  // whether that piece was dragged out meanwhile; then it is placed once loaded
+  bool _isDraggedOut = false;  // whether that piece was dragged out meanwhile; then it is placed once loaded
 };
 
 }  // namespace Halvo

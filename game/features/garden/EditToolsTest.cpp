@@ -20,24 +20,24 @@ using namespace Halvo;
 namespace {
 
 struct Root final : MainPresenterMock {
-  std::string heard;  // calls to the Area scene, texts of toasts
-  bool isFrameShown = false;
+  std::string calls;  // calls to the Area scene, texts of toasts
+  bool isHudShown = false;
   OrderedMap<CallValue> garden;
-  std::vector<std::shared_ptr<ServerRequestCommand>> asked;
+  std::vector<std::shared_ptr<ServerRequestCommand>> sent;
 
   std::unique_ptr<Halvo::ContentLoader> loader;
   Halvo::ContentLoader* ContentLoader() override { return loader.get(); }
   void PipeScene(PipeCommand command, bool) override {
     const std::string name(std::string_view(command.MethodName));
-    if (command.SceneName == "Area" && name != "ClearSingleSelect") heard += name + " ";
-    if (command.SceneName == "GlobalUI" && name.ends_with("UIMotion")) isFrameShown = name == "ShowUIMotion";
-    if (name.ends_with("Toast")) heard += command.Args[0].As<std::string>() + " ";
+    if (command.SceneName == "Area" && name != "ClearSingleSelect") calls += name + " ";
+    if (command.SceneName == "GlobalUI" && name.ends_with("UIMotion")) isHudShown = name == "ShowUIMotion";
+    if (name.ends_with("Toast")) calls += command.Args[0].As<std::string>() + " ";
   }
   CallValue ReciprocateScene(const PipeCommand& command) override {
     const auto* const answer = garden.Find(std::string(std::string_view(command.MethodName)));
     return answer ? *answer : CallValue();
   }
-  void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override { asked.push_back(std::move(command)); }
+  void ExecuteCommand(std::shared_ptr<ServerRequestCommand> command) override { sent.push_back(std::move(command)); }
 };
 
 class EditToolsTest : public UITest {
@@ -51,16 +51,16 @@ class EditToolsTest : public UITest {
     World::FindComponent<AreaUIPresenter>()->Call("DidEnterArea");
     tools = World::FindComponent<EditTools>();
     view = World::FindNode("base")->FindAllInSubtree<EditModeView>().front();
-    root->asked.clear();
+    root->sent.clear();
   }
   static Task<> Open() { co_await Scenes::Load("AreaUI"); }
 
-  std::string Heard() { return std::exchange(root->heard, ""); }
+  std::string TakeCalls() { return std::exchange(root->calls, ""); }
   /// Answers the oldest open request.
   void Answer(const std::string& json) {
-    ASSERT_FALSE(root->asked.empty());
-    const auto command = root->asked.front();
-    root->asked.erase(root->asked.begin());
+    ASSERT_FALSE(root->sent.empty());
+    const auto command = root->sent.front();
+    root->sent.erase(root->sent.begin());
     command->OnExecute(command->ReadReply(*Json::Parse(json)));
   }
   void Call(const char* method, std::vector<CallValue> with = {}) { tools->Call(method, with); }
@@ -99,7 +99,7 @@ class EditToolsTest : public UITest {
 
 }  // namespace
 
-TEST_F(EditToolsTest, TheGardenCanBeTouchedBetweenTheTools) {
+TEST_F(EditToolsTest, GardenReceivesTouchesBetweenTools) {
   BeginEdit();
   std::string over;
   for (const Node* node : Ui::GraphicsAt(Screen::Size() / 2)) over += node->DebugName() + " ";
@@ -114,10 +114,10 @@ TEST_F(EditToolsTest, TheGardenCanBeTouchedBetweenTheTools) {
   SendTouch(InputEvent::Release, chosen, -300);
   EXPECT_TRUE(bar.IsOpen());
   Tap(chosen);
-  EXPECT_FALSE(bar.IsOpen()) << "the same way again";
+  EXPECT_FALSE(bar.IsOpen()) << "tapping the selected entry closes the menu";
 }
 
-TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
+TEST_F(EditToolsTest, HeldArrowAccelerates) {
   auto& arrows = view->PositionController();
   std::string steps;
   arrows.RequestMoveFurniture = [&](int x, int y, int z) {
@@ -140,7 +140,7 @@ TEST_F(EditToolsTest, AHeldArrowGoesFasterAndFaster) {
   SendTouch(InputEvent::Release, up);
 }
 
-TEST_F(EditToolsTest, ArrowsCopyWhateverIsTouchedButPortals) {
+TEST_F(EditToolsTest, ArrowsCopyAllPiecesExceptPortals) {
   auto& arrows = view->PositionController();
   BeginEdit();
   view->ActionController().OnSelectContinuousPutButton();  // nothing is held
@@ -156,73 +156,73 @@ TEST_F(EditToolsTest, ArrowsCopyWhateverIsTouchedButPortals) {
   EXPECT_EQ(copied, "copy soil_a furniture_portal_garden copy soil_b ");
 }
 
-TEST_F(EditToolsTest, AnArrowCopiesAPieceAsSoonAsItsNumberIsKnown) {
+TEST_F(EditToolsTest, ArrowCopiesPieceOnceItsCountIsLoaded) {
   BeginEdit();
   root->garden["GetCurrentSelectFurnitureCode"] = std::string("soil_a");
-  Heard();
+  TakeCalls();
   // A held arrow repeats this call.
   for (int i = 0; i < 2; ++i) view->PositionController().RequestContinuousPutFurniture(1, 0);
-  EXPECT_EQ(Heard(), "");
-  ASSERT_EQ(root->asked.size(), 1u);
+  EXPECT_EQ(TakeCalls(), "");
+  ASSERT_EQ(root->sent.size(), 1u);
   Answer(R"({"maxpage":1,"page":1,"size":1,"total":1,"list":[)" + Soil("soil_a", 1) + "]}");
   RunFrames(2);
-  EXPECT_NE(Heard().find("ContinuousPutFurniture "), std::string::npos);
+  EXPECT_NE(TakeCalls().find("ContinuousPutFurniture "), std::string::npos);
 }
 
-TEST_F(EditToolsTest, ANumberThatComesLateIsShownOnlyForAPieceInHand) {
+TEST_F(EditToolsTest, LateCountIsShownOnlyForHeldPiece) {
   BeginEdit();
-  for (const std::string inHand : {"", "soil_b"}) {
-    const std::string code = inHand.empty() ? "soil_a" : inHand;
+  for (const std::string held : {"", "soil_b"}) {
+    const std::string code = held.empty() ? "soil_a" : held;
     Call("SelectAreaFurniture", {code, true});
     Wait(0.6);
-    root->garden["GetCurrentSelectFurnitureCode"] = inHand;
+    root->garden["GetCurrentSelectFurnitureCode"] = held;
     Answer(R"({"maxpage":1,"page":1,"size":1,"total":1,"list":[)" + Soil(code.c_str(), 0) + "]}");
     RunFrames(2);
-    EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, inHand);
+    EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, held);
   }
 }
 
-TEST_F(EditToolsTest, WhatIsPutAndStoredIsCounted) {
+TEST_F(EditToolsTest, PlacedAndRemovedPiecesAreCounted) {
   BeginEdit();
-  Heard();
+  TakeCalls();
   // The arrow is still held, although the last copy couldn't be placed.
   view->PositionController().RequestContinuousPutFurniture(1, 0);
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(TakeCalls(), "");
   EXPECT_EQ(SoilCount(), "28");
   OpenList(Soil("soil_a", 1) + "," + Soil("soil_b", 0), 2);
-  Heard();
+  TakeCalls();
   Tap(Cell("soil_b"));
   Wait(0.3);
-  EXPECT_EQ(Heard(), "所持している分は全て使用されています ");
+  EXPECT_EQ(TakeCalls(), "所持している分は全て使用されています ");
   Tap(Cell("soil_a"));
   Wait(0.3);
-  EXPECT_EQ(Heard(), "EditPutSoil ");
+  EXPECT_EQ(TakeCalls(), "EditPutSoil ");
   Wait(0.5);
-  EXPECT_EQ(Heard(), "EndSelectFurnitureList ");
+  EXPECT_EQ(TakeCalls(), "EndSelectFurnitureList ");
   EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "soil_a");
 
   Call("OnEditFurniturePut", {"soil_a"});
   EXPECT_EQ(SoilCount(), "29");
-  EXPECT_EQ(Heard(), "CancelEditPreparingFurniture ");  // none is left
+  EXPECT_EQ(TakeCalls(), "CancelEditPreparingFurniture ");  // none is left
   OrderedMap<int> removed;
   removed["soil_a"] = 1;
   removed["soil_b"] = 2;
   Call("OnEditFurnitureRemoved", {removed});
   EXPECT_EQ(SoilCount(), "26");
-  EXPECT_EQ(Heard(), "PrepareFurniture ");  // ready to be placed again
+  EXPECT_EQ(TakeCalls(), "PrepareFurniture ");  // ready to be placed again
   for (const char* code : {"soil_b", "soil_b", "soil_a"}) Call("OnEditFurniturePut", {code});
-  Heard();
+  TakeCalls();
   removed = {};
   removed["soil_c"] = -1;  // as if another piece had been placed
   Call("OnEditFurnitureRemoved", {removed});
   EXPECT_EQ(SoilCount(), "30");
 }
 
-TEST_F(EditToolsTest, APieceThatIsKnownLateComesToTheFingerThatStillPullsIt) {
-  std::atomic<int> known = 0;
+TEST_F(EditToolsTest, PieceLoadedDuringDragIsPlacedAtFinger) {
+  std::atomic<int> loadedFiles = 0;
   const TestServer host([&](const TestRequest& request) {
     const int index = request.Path.find("box1") == request.Path.npos ? 0 : 1;
-    while (known <= index) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    while (loadedFiles <= index) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     return TestReply{
         .Body = R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "height": 20}]}})"};
   });
@@ -237,66 +237,66 @@ TEST_F(EditToolsTest, APieceThatIsKnownLateComesToTheFingerThatStillPullsIt) {
   };
   OpenList(box("furniture_box0") + "," + box("furniture_box1"), 2);
   const Node& balloon = view->SelectedItemBalloon().Host();
-  for (const bool isLifted : {false, true}) {
-    if (isLifted) view->ItemList().Upper(true), Wait(1);
-    Tap(Cell(isLifted ? "furniture_box1" : "furniture_box0"));
+  for (const bool isReleased : {false, true}) {
+    if (isReleased) view->ItemList().Upper(true), Wait(1);
+    Tap(Cell(isReleased ? "furniture_box1" : "furniture_box0"));
     Wait(1);
     SendTouch(InputEvent::Press, balloon);
     SendTouch(InputEvent::Move, balloon, 300);
-    if (isLifted) SendTouch(InputEvent::Release, balloon, 300), SendTouch(InputEvent::Press, balloon);
-    Heard();
-    ++known;
-    RunUntil([&] { return root->heard.starts_with("EditPutFurniture "); });
+    if (isReleased) SendTouch(InputEvent::Release, balloon, 300), SendTouch(InputEvent::Press, balloon);
+    TakeCalls();
+    ++loadedFiles;
+    RunUntil([&] { return root->calls.starts_with("EditPutFurniture "); });
     RunFrames(2);
     const std::string pulled = "EditStartPullOutFurniture EditPullOutFurniture ";
-    EXPECT_EQ(Heard(), "EditPutFurniture " + (isLifted ? "" : pulled));
+    EXPECT_EQ(TakeCalls(), "EditPutFurniture " + (isReleased ? "" : pulled));
     SendTouch(InputEvent::Release, balloon);
   }
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
   Settings::Set("contentHost", before);
 }
 
-TEST_F(EditToolsTest, ASkyIsTakenHoweverItLeavesTheList) {
+TEST_F(EditToolsTest, DraggingSceneryOutOfTheListUsesIt) {
   BeginEdit();
   OpenList(R"({"code":"landsky_day","name":"そら","category":"landsky","quantity":2})", 1);
   const auto sky = std::make_shared<FurnitureData>();
   sky->Code = "landsky_day";
   sky->Category = "landsky";
-  Heard();
+  TakeCalls();
   view->ItemList().OnPullOutFurniture(sky, {300, 200});
-  EXPECT_EQ(Heard(), "EditPutReplacementFurniture ZoomCameraMin ");
+  EXPECT_EQ(TakeCalls(), "EditPutReplacementFurniture ZoomCameraMin ");
   view->ItemList().OnPullOutFurniture(sky, {300, 200});
-  EXPECT_EQ(Heard(), "") << "a spare one takes out none";
+  EXPECT_EQ(TakeCalls(), "") << "dragging never removes the scenery in use";
 }
 
-TEST_F(EditToolsTest, TheTrunkRoomMayHaveTakenWhatWasChosen) {
+TEST_F(EditToolsTest, TrunkRoomDeselectsPiece) {
   BeginEdit();
   OpenList(Soil("soil_a", 1), 1);
   Tap(Cell("soil_a"));
   Wait(1);
   EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "soil_a");
-  Heard();
+  TakeCalls();
   Call("OnSelectFurinuteCategoryTab", {"all", "", true});
   EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "");
-  EXPECT_EQ(Heard(), "CancelEditPreparingFurniture LeaveLandscape ");
-  const auto says = [&] { return view->Host().Find("descriptionContainer")->Active(); };
+  EXPECT_EQ(TakeCalls(), "CancelEditPreparingFurniture LeaveLandscape ");
+  const auto isHintShown = [&] { return view->Host().Find("descriptionContainer")->Active(); };
   Wait(1);
-  EXPECT_FALSE(says()) << "how to put it out";
+  EXPECT_FALSE(isHintShown()) << "the hint was about the deselected piece";
   view->ShowItemList();
   Wait(1);
   Call("OnSelectFurinuteCategoryTab", {"all", "", true});
   Wait(1);
-  EXPECT_TRUE(says()) << "that something can be chosen";
+  EXPECT_TRUE(isHintShown()) << "the hint is about the list";
 }
 
-TEST_F(EditToolsTest, OnlyTheNewestListIsShown) {
+TEST_F(EditToolsTest, OnlyLatestRequestedListIsShown) {
   BeginEdit();
   view->ItemList().Upper(true);
   Wait(0.4);  // the first list is requested once the row has risen
   Call("OnSelectFurinuteCategoryTab", {"soil", "", false});
   Call("OnSelectFurinuteCategoryTab", {"tree", "", false});
   Wait(0.3);
-  ASSERT_EQ(root->asked.size(), 2u);  // the request between them was too early and was replaced by the last one
+  ASSERT_EQ(root->sent.size(), 2u);  // the request between them was too early and was replaced by the last one
   Answer(R"({"maxpage":1,"page":1,"size":15,"total":1,"list":[)" + Soil("soil_a", 1) + "]}");
   RunFrames(2);
   EXPECT_TRUE(view->ItemList().Host().FindAllInSubtree<FurnitureItemView>().size() == 1);  // only the template
@@ -305,43 +305,43 @@ TEST_F(EditToolsTest, OnlyTheNewestListIsShown) {
   EXPECT_EQ(view->ItemList().Host().FindAllInSubtree<FurnitureItemView>().size(), 2u);
 }
 
-TEST_F(EditToolsTest, TheGardenIsSavedOrAsItWas) {
+TEST_F(EditToolsTest, EndingAsksWhetherToSave) {
   BeginEdit();
-  Heard();
+  TakeCalls();
   view->SubmitButton().OnClick(Pointer());
-  EXPECT_EQ(Heard(), "EndEdit CancelEdit ");  // without changes there is no question
-  EXPECT_TRUE(root->isFrameShown);
+  EXPECT_EQ(TakeCalls(), "EndEdit CancelEdit ");  // without changes there is no question
+  EXPECT_TRUE(root->isHudShown);
   Wait(1);
   EXPECT_FALSE(view->IsActive());
 
   BeginEdit();
-  EXPECT_FALSE(root->isFrameShown);
-  Heard();
+  EXPECT_FALSE(root->isHudShown);
+  TakeCalls();
   root->garden["AnyChangeEdit"] = true;
   view->SubmitButton().OnClick(Pointer());
   const Node& question = *World::FindNode("actionContinueConfirm");
   question.Find("closeButton")->Get<YRBaseButton>()->OnClick(Pointer());
   EXPECT_FALSE(question.Active());
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(TakeCalls(), "");
   view->SubmitButton().OnClick(Pointer());
   Wait(0.2);
   Tap(*question.Find("continueButton"));
-  EXPECT_EQ(Heard(), "EndEdit SaveEdit ");
-  EXPECT_TRUE(root->isFrameShown);
+  EXPECT_EQ(TakeCalls(), "EndEdit SaveEdit ");
+  EXPECT_TRUE(root->isHudShown);
 }
 
-TEST_F(EditToolsTest, PlantsAreNotStoredUnasked) {
+TEST_F(EditToolsTest, RemovingPlantsAsksFirst) {
   BeginEdit();
-  Heard();
+  TakeCalls();
   root->garden["AnyRemovePlant"] = true;
   const auto remove = [&] { view->ActionController().OnSelectRemoveButton(); };
   remove();
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(TakeCalls(), "");
   const Node& question = *World::FindNode("actionContinueConfirm");
   Wait(0.2);
   Tap(*question.Find("checkboxAlertPlantRemove"));
   Tap(*question.Find("continueButton"));
-  EXPECT_EQ(Heard(), "EditRemoveFurniture ");
+  EXPECT_EQ(TakeCalls(), "EditRemoveFurniture ");
   remove();  // the checkbox prevents a second question
-  EXPECT_EQ(Heard(), "EditRemoveFurniture ");
+  EXPECT_EQ(TakeCalls(), "EditRemoveFurniture ");
 }

@@ -154,7 +154,7 @@ class Garden {
     const Vec3 first{0, 0};
     area.Manipulator.SetMoveMode(AreaObjectManipulator::MoveMode::Free);
     area.Manipulator.OnTap(first, area.Grid().CoordToPosition(first));
-    if (!area.Manipulator.CurrentCoord()) throw std::runtime_error("there is nothing in hand");
+    if (!area.Manipulator.CurrentCoord()) throw std::runtime_error("no piece is held");
 
     _arrows.Host().SetParent(&World::FindComponent<Canvas>()->Host());
     _arrows.Initialize();
@@ -184,7 +184,7 @@ class Garden {
       World::Step(FRAME);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));  // files are read in other threads meanwhile
     }
-    if (!done()) throw std::runtime_error("the garden doesn't come");
+    if (!done()) throw std::runtime_error("the garden didn't load");
   }
 
   Host _host;

@@ -125,7 +125,7 @@ void FurnitureItemListView::Initialize(WeakRef<ITextureLoader> loader) {
   _searchBackground->Initialize();
   _searchBackground->OnSearch = [this](const std::string& word) { RequestSearchFurniture(word); };
   _searchBackground->Hide();
-  TakeBalloonBack();
+  DetachBalloon();
 }
 
 void FurnitureItemListView::ResetCurrentTab() {
@@ -178,7 +178,7 @@ void FurnitureItemListView::HideUIMotion(bool doMotion) {
 // ---- Content
 
 void FurnitureItemListView::ResetScrollPageView() {
-  TakeBalloonBack();  // it may be a child of a cell that is destroyed now
+  DetachBalloon();  // it may be a child of a cell that is destroyed now
   _pulloutFurnitureData = nullptr;
   _scrollController->Reset();
 }
@@ -238,7 +238,7 @@ void FurnitureItemListView::OnDownItem(FurnitureItemView& cell, const Data& item
       FurnitureCategories::FitsGarden(*item) && (FurnitureCategories::IsScenery(*item) || item->UsableQuantity >= 0);
   _pulloutFurnitureData = canPull ? item : nullptr;
   _furnitureItemListBalloon->SetItemData(item);
-  PutBalloonOver(cell);
+  AttachBalloon(cell);
   _furnitureItemListBalloon->Show();
   cell.HideArrow();
 }
@@ -272,7 +272,7 @@ void FurnitureItemListView::OnDragRow(const Pointer& pointer) {
 
 // ---- Name balloon, which moves with its cell
 
-void FurnitureItemListView::PutBalloonOver(FurnitureItemView& cell) {
+void FurnitureItemListView::AttachBalloon(FurnitureItemView& cell) {
   auto& balloon = *_furnitureItemListBalloon;
   if (balloon.Host().Parent() != &cell.Host()) balloon.AddTo(cell);
   balloon.PointAt(cell, cell.X() - _scrollController->Scroll().ContentHorizontalMoveDistance(), Width());
@@ -282,14 +282,14 @@ void FurnitureItemListView::OnScrollDrag() {
   auto& balloon = *_furnitureItemListBalloon;
   if (!balloon.IsActive() || !balloon.FurnitureData) return;
   FurnitureItemView* const cell = CellOf(*balloon.FurnitureData);
-  cell ? PutBalloonOver(*cell) : TakeBalloonBack();
+  cell ? AttachBalloon(*cell) : DetachBalloon();
 }
 
 void FurnitureItemListView::HideBalloon() {
-  if (_furnitureItemListBalloon->IsActive()) _furnitureItemListBalloon->FadeOut({*this, [this] { TakeBalloonBack(); }});
+  if (_furnitureItemListBalloon->IsActive()) _furnitureItemListBalloon->FadeOut({*this, [this] { DetachBalloon(); }});
 }
 
-void FurnitureItemListView::TakeBalloonBack() {
+void FurnitureItemListView::DetachBalloon() {
   _furnitureItemListBalloon->FurnitureData = nullptr;
   _furnitureItemListBalloon->Hide();
   _furnitureItemListBalloon->AddTo(*this);

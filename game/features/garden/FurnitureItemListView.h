@@ -111,9 +111,9 @@ class FurnitureItemListView final : public BaseUIComponent {
   void Select(const Data& item);
   void OnDragRow(const Pointer& pointer);
   void OnScrollDrag();
-  void PutBalloonOver(FurnitureItemView& cell);
+  void AttachBalloon(FurnitureItemView& cell);
   void HideBalloon();
-  void TakeBalloonBack();
+  void DetachBalloon();
 
   WeakRef<BaseUIComponent> _container;
   WeakRef<YRTabsViewController> _tabsView;

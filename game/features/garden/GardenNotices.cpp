@@ -104,16 +104,16 @@ void GardenNotices::UpdateFishingAbundance() {
   if (left <= Ticks(0)) return EndFishingAbundance();
   const std::string text = RestText(std::chrono::duration_cast<std::chrono::seconds>(left).count());
   View().GardeningMenu().FishingInformationButton().UpdateAbundanceTimer(text);
-  TellFishing("UpdateAbundanceTimer", text);
+  CallFishingScenes("UpdateAbundanceTimer", text);
 }
 
 void GardenNotices::EndFishingAbundance() {
   _fishingAbundanceTimer.Cancel();
   View().GardeningMenu().FishingInformationButton().HideAbundanceTimer();
-  TellFishing("HideAbundanceTimer");
+  CallFishingScenes("HideAbundanceTimer");
 }
 
-template <class... A> void GardenNotices::TellFishing(MethodName method, A... with) const {
+template <class... A> void GardenNotices::CallFishingScenes(MethodName method, A... with) const {
   for (const ProjectScene* scene : {&ProjectScene::FishingInformationUI(), &ProjectScene::Fishing()}) {
     if (Main().IsLoadedScene(*scene) && Reciprocate(*scene, "IsOpen").Or(false)) Pipe(*scene, method, with...);
   }

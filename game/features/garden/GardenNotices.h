@@ -23,7 +23,7 @@ class GardenNotices final : public AreaUISubPresenter {
   void StartCountFishingAbundance(std::shared_ptr<TermData> term);
   void UpdateFishingAbundance();
   void EndFishingAbundance();
-  template <class... A> void TellFishing(MethodName method, A... with) const;
+  template <class... A> void CallFishingScenes(MethodName method, A... with) const;
   void OnClickFishing();
 
   // ---- Bonus times

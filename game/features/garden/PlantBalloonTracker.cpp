@@ -58,20 +58,20 @@ void PlantBalloonTracker::UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2
   const Vec2 place = ViewConfiguration::ToCanvas(pos);
   balloon.IsHide = false;
   balloon.ShowPositionCoord = cell;
-  balloon.LeanAwayFrom(SelfAvatarPlace().x - place.x);  // the player stands beside the plant while working
-  _rise = cameraZoomRate * 70;
-  _tip = {place.x, _rise - place.y};
+  balloon.LeanAwayFrom(SelfAvatarPosition().x - place.x);  // the player stands beside the plant while working
+  _tipHeight = cameraZoomRate * 70;
+  _tip = {place.x, _tipHeight - place.y};
   PlaceBalloon();
 }
 
 /// Near the upper edge the card moves down, so that it is fully visible as long as its plant is.
 void PlantBalloonTracker::PlaceBalloon() {
   auto& balloon = View().SelectedPlantInfoBalloon();
-  const float plant = _tip.y - _rise;
+  const float plant = _tip.y - _tipHeight;
   balloon.SetPosition(_tip.x, std::min(_tip.y, std::max(plant, 0.f) - balloon.HeightAboveTip()));
 }
 
-Vec2 PlantBalloonTracker::SelfAvatarPlace() const {
+Vec2 PlantBalloonTracker::SelfAvatarPosition() const {
   return ViewConfiguration::ToCanvas(Reciprocate(ProjectScene::Area(), "SelfAvatarUIPosition").Or(Vec2()));
 }
 
@@ -80,7 +80,7 @@ void PlantBalloonTracker::ShowWillPlantBalloon(bool force) {
   if (!force && View().GardeningUI().SelectedItemCount().Count() > 0) return;
   auto& balloon = View().WillPlantBalloon();
   balloon.IsHide = false;
-  const Vec2 place = SelfAvatarPlace();
+  const Vec2 place = SelfAvatarPosition();
   const float zoom = Reciprocate(ProjectScene::Area(), "GetCurrentCameraZoomRatio").Or(1.0f);
   balloon.SetPosition(place.x, zoom * 150 - place.y);
 }
@@ -96,7 +96,7 @@ void PlantBalloonTracker::OnMoveCamera(Vec2 centerPosition, Vec3 position, float
       // The balloon's y is measured from the upper edge of the canvas, `touched` from the lower one.
       const Vec2 touched = ViewConfiguration::ToCanvas(centerPosition), centre{touched.x, touched.y - height};
       _tip = limitDiff + (_tip - centre) * grown + centre;
-      _rise *= grown;
+      _tipHeight *= grown;
     }
     PlaceBalloon();
   }

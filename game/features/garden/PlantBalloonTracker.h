@@ -16,13 +16,13 @@ class PlantBalloonTracker final : public AreaUISubPresenter {
   void SetAreaSelectedCount(int count, std::optional<int> maxCount);
   void UpdateSelectedPlantInfoBalloonPosition(Vec3 cell, Vec2 pos, float cameraZoomRate);
   void PlaceBalloon();
-  Vec2 SelfAvatarPlace() const;
+  Vec2 SelfAvatarPosition() const;
   void OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff);
 
   Vec2 _prevPosition;  // of the camera
   float _prevOrthographicSize = 0;
-  Vec2 _tip;        // where the balloon's tip would be without the edge of the screen, on the canvas
-  float _rise = 0;  // height of the tip above the plant
+  Vec2 _tip;             // where the balloon's tip would be without the edge of the screen, on the canvas
+  float _tipHeight = 0;  // height of the tip above the plant
 };
 
 }  // namespace Halvo

@@ -12,7 +12,7 @@
 
 namespace Halvo {
 
-static constexpr Vec2 ASIDE{0, 150};  // above the screen
+static constexpr Vec2 HIDDEN_POSITION{0, 150};  // above the screen
 static constexpr int MAX_NAME = 10, FULL_WATER = 3;
 
 // ---- Card of the selected plant
@@ -28,7 +28,7 @@ void SelectedPlantInfoBalloon::Initialize(WeakRef<ITextureLoader> textureLoader)
 
 void SelectedPlantInfoBalloon::Hide() {
   ShowPositionCoord = {};
-  SetPosition(ASIDE);
+  SetPosition(HIDDEN_POSITION);
   IsHide = true;
 }
 
@@ -44,8 +44,9 @@ SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
   _leftEdge = ViewConfiguration::SafeAreaLeft() + margin(GAP, signs);
   _rightEdge =
       ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - margin(isIdle ? GAP : HINT, gauges);
-  const float lean =
-      std::clamp(std::max(std::min(_lean, (tip.x - _leftEdge) / width), 1 - (_rightEdge - tip.x) / width), 0.f, 1.f);
+  constexpr float MAX_LEAN = 2;  // below a gauge the whole card stands beside its tip
+  const float lean = std::clamp(
+      std::max(std::min(_lean, (tip.x - _leftEdge) / width), 1 - (_rightEdge - tip.x) / width), 1 - MAX_LEAN, MAX_LEAN);
   SetPivot({lean, 0});
   // The tip stays clear of the round corners.
   _tip->SetPosition((std::clamp(lean, CORNER, 1 - CORNER) - MIDDLE) * width, _tip->Y());
@@ -133,9 +134,9 @@ void SelectedPlantInfoBalloon::UpdateHarvestTime() {
 
 void SelectedPlantInfoBalloon::UpdateWaterTime() {
   _waterTimer.Cancel();
-  if (_nextWaterTime <= 0) return ShowError(false);
-  _errorText->SetText("次のお水まで " + DateUtility::formatDisitJp(int(_nextWaterTime), ""));
-  _nextWaterTime -= 1;
+  const auto left = std::chrono::ceil<std::chrono::seconds>(VeskClock::TimeSpanFromNow(_nextWaterTime)).count();
+  if (left <= 0) return ShowError(false);
+  _errorText->SetText("次のお水まで " + DateUtility::formatDisitJp(int(left), ""));
   _waterTimer = After(*this, 1, [this] { UpdateWaterTime(); });
 }
 
@@ -168,7 +169,8 @@ void SelectedPlantInfoBalloon::SetError(const std::string& text, std::optional<d
   _waterTimer.Cancel();
   _errorText->SetText(text);
   if (nextWaterSeconds) {
-    _nextWaterTime = *nextWaterSeconds;
+    _nextWaterTime =
+        VeskClock::UtcNow() + std::chrono::duration_cast<Ticks>(std::chrono::duration<double>(*nextWaterSeconds));
     UpdateWaterTime();
   }
   _errorText->SetSize(_errorText->TextPreferredWidth(), _errorText->Height());
@@ -245,7 +247,7 @@ void WillPlantBalloon::SetPlantData(std::shared_ptr<GardeningItemData> plant) {
 }
 
 void WillPlantBalloon::Hide() {
-  SetPosition(ASIDE);
+  SetPosition(HIDDEN_POSITION);
   IsHide = true;
 }
 

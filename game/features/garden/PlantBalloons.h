@@ -77,8 +77,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   static constexpr float MIDDLE = 0.5f, CORNER = 0.12f;  // position of the tip on the card, in parts of its width
   float _lean = MIDDLE;
   float _leftEdge = 0, _rightEdge = 0;  // readable range of the screen
-  DateTime _growTime;
-  double _nextWaterTime = 0;
+  DateTime _growTime, _nextWaterTime;
   ScopedSubscription _harvestTimer, _waterTimer;
 };
 

@@ -33,9 +33,12 @@ void AreaNavigator::RequestAreaEnter(const std::string& code, bool isLand) {
   if (!_root.ReciprocateScene({area, "IsEndAreaEnterProcess"}).Or(true)) return;
   _root.Pipe(area, "SetAreaEnterProcess");
   const std::string areaCode = isLand ? LAND + code : code;
-  if (Here() == areaCode) return _root.Pipe(area, "EndAreaEnterProcess");
+  if (CurrentArea() == areaCode) {
+    _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "いま いる ところです");
+    return _root.Pipe(area, "EndAreaEnterProcess");
+  }
   const bool isSelf = code == _root.GetSelfCode();
-  _waiting = LoadingScreenLock(_root, isSelf ? TipsType::MoveAreaToSelf : TipsType::MoveAreaToOther);
+  _loadingLock = LoadingScreenLock(_root, isSelf ? TipsType::MoveAreaToSelf : TipsType::MoveAreaToOther);
   UIMotionUtility::WillEnterArea(isSelf);
   _root.Pipe(area, "PlayAreaBgm", areaCode);
   Engine::Log::Breadcrumb("Enter Area", {{"code", areaCode}});
@@ -52,12 +55,12 @@ void AreaNavigator::RequestAreaEnter(const std::string& code, bool isLand) {
 
 void AreaNavigator::EnterAfterLogin(const std::string& code) {
   _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
-  _isKnown = true;
+  _isAuthenticated = true;
   const bool isBack = std::exchange(_hasLoggedIn, true);
-  if (Here() == LAND + code) {
+  if (CurrentArea() == LAND + code) {
     ResumeArea();
   } else {
-    const bool wasAway = !IsNowhere() || IsFishing();
+    const bool wasAway = !HasNoArea() || IsFishing();
     RequestAreaEnter(code, true);
     _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");  // the loading screen covers the old area now
     if (isBack) {
@@ -65,78 +68,78 @@ void AreaNavigator::EnterAfterLogin(const std::string& code) {
       if (wasAway) _root.SetVisitInterrupted();
     }
   }
-  if (isBack) TellToAskAnew();
+  if (isBack) ReloadScenes();
 }
 
 /// Entering again is needed after a reconnect, because the server has no player in the area then. It also brings back
 /// what a lost answer may have changed.
 void AreaNavigator::ResumeArea() {
-  const auto resume = [this, code = Here()](const std::shared_ptr<AreaEnterData>& reply) {
-    TakeOver(*reply);
-    EndAbsence();
-    if (Here() != code) return;  // the player went to another area meanwhile
+  const auto resume = [this, code = CurrentArea()](const std::shared_ptr<AreaEnterData>& reply) {
+    UpdateStatus(*reply);
+    FinishReconnect();
+    if (CurrentArea() != code) return;  // the player went to another area meanwhile
     _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
   };
   const auto fail = [this](const VeskClientException& error) {
     if (error.IsOutcomeUnknown()) return;  // requested again, if necessary after the next login
-    Log::Error("the garden cannot be gone on with: ", error.Key);
+    Log::Error("the area can't be resumed: ", error.Key);
     _root.HandleEnterError(error);
   };
-  _root.ExecuteCommand(Request(AreaEnterCommand{.Code = Here()}, {_root, resume}, {_root, fail}));
+  _root.ExecuteCommand(Request(AreaEnterCommand{.Code = CurrentArea()}, {_root, resume}, {_root, fail}));
 }
 
 /// Requests gems and time sand, which the answer about the area lacks. The server answers in order, so lists requested
 /// before have arrived as well, and the player can't buy something twice. After two timeouts the game continues without
 /// an answer.
-void AreaNavigator::EndAbsence(bool isAgain) {
-  const auto know = [this](auto& reply) {
+void AreaNavigator::FinishReconnect(bool isAgain) {
+  const auto onReply = [this](auto& reply) {
     _root.Stamina().OnUserInformationGet(*reply);
     _root.OnReconnected();
   };
   const auto fail = [=, this](const VeskClientException& error) {
     if (error.Key == "disconnected") return;  // repeated after the next login
-    if (error.IsOutcomeUnknown() && !isAgain) EndAbsence(true);
+    if (error.IsOutcomeUnknown() && !isAgain) FinishReconnect(true);
     else _root.OnReconnected();
   };
-  _root.ExecuteCommand(Request(UserInformationGetCommand(), {_root, know}, {_root, fail}));
+  _root.ExecuteCommand(Request(UserInformationGetCommand(), {_root, onReply}, {_root, fail}));
 }
 
-void AreaNavigator::TellToAskAnew() {
+void AreaNavigator::ReloadScenes() {
   _root.PipeToAll("AskAnew");
   Halvo::Refetch();
 }
 
 void AreaNavigator::Refetch() {
   constexpr double SOON = 0.1, LATER = 5, MAX_LENGTH = 30, IN_A_ROW = 20;  // seconds
-  if (!_isKnown || _asking.Active()) return;
+  if (!_isAuthenticated || _refetching.Active()) return;
   const double now = World::Now(Clock::Real);
-  _pause = now > _asked + IN_A_ROW ? SOON : std::clamp(2 * _pause, LATER, MAX_LENGTH);
+  _pause = now > _lastRefetch + IN_A_ROW ? SOON : std::clamp(2 * _pause, LATER, MAX_LENGTH);
   const auto ask = [this] {
     if (_root.Client().IsDisconnected()) return;  // repeated after the next login
-    _asked = World::Now(Clock::Real);
+    _lastRefetch = World::Now(Clock::Real);
     const bool isThere = _root.ReciprocateScene({ProjectScene::Area(), "IsEndAreaEnterProcess"}).Or(true);
-    if (isThere && !IsNowhere()) ResumeArea();
-    TellToAskAnew();
+    if (isThere && !HasNoArea()) ResumeArea();
+    ReloadScenes();
     _root.StartUp().OnLoggedIn();
   };
-  _asking = After(_root, _pause, ask, Clock::Real);
+  _refetching = After(_root, _pause, ask, Clock::Real);
 }
 
-std::string AreaNavigator::Here() const {
+std::string AreaNavigator::CurrentArea() const {
   return _root.ReciprocateScene({ProjectScene::Area(), "GetAreaId"}).Or(std::string());
 }
 
 /// Returns whether no area is loaded. That is so before the first one, and while fishing.
-bool AreaNavigator::IsNowhere() const {
-  const std::string here = Here();
+bool AreaNavigator::HasNoArea() const {
+  const std::string here = CurrentArea();
   return here.empty() || here == "mock";
 }
 
 bool AreaNavigator::IsFishing() const { return _root.ReciprocateScene({ProjectScene::Fishing(), "IsOpen"}).Or(false); }
 
 void AreaNavigator::ResetLogin() {
-  _isKnown = false;
-  _asking.Cancel();
+  _isAuthenticated = false;
+  _refetching.Cancel();
   if (!_entering.Active()) return;  // otherwise the request would be sent before the login
   _entering.Cancel();
   OnAreaEnterError({"disconnected"});
@@ -144,7 +147,7 @@ void AreaNavigator::ResetLogin() {
 
 void AreaNavigator::Reset() {
   _entering.Cancel();
-  _waiting.Release();
+  _loadingLock.Release();
   ResetLogin();
   _hasLoggedIn = false;
 }
@@ -194,7 +197,7 @@ void AreaNavigator::CloseScenesFor(const std::string& code, const std::string& a
 }
 
 void AreaNavigator::OnAreaEnterError(const VeskClientException& error) {
-  _waiting.Release();
+  _loadingLock.Release();
   _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   _root.Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   _root.Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
@@ -207,7 +210,7 @@ void AreaNavigator::OnAreaEnterError(const VeskClientException& error) {
   _root.ClearSuperShortcut();  // otherwise the next visit would still follow this shortcut
   const bool isStillFishing =
       IsFishing() && !error.IsOutcomeUnknown();  // otherwise the server may have moved the player already
-  if (_root.IsReconnecting() || (IsNowhere() && !isStillFishing)) _root.HandleEnterError(error);
+  if (_root.IsReconnecting() || (HasNoArea() && !isStillFishing)) _root.HandleEnterError(error);
 }
 
 void AreaNavigator::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
@@ -217,7 +220,7 @@ void AreaNavigator::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
   MainModel& model = _root.Model;
   const AreaEnterAreaData nowhere;
   const AreaEnterAreaData& area = reply->Area ? *reply->Area : nowhere;
-  _hasLoggedIn = _isKnown = true;  // for a new player, this is the first answer after the login
+  _hasLoggedIn = _isAuthenticated = true;  // for a new player, this is the first answer after the login
   model.AreaEnterData = reply;
   model.IsSelfArea = !area.UserCode.empty() && area.UserCode == _root.GetSelfCode();
   model.IsUserArea = area.AreaId.starts_with(LAND);
@@ -233,16 +236,16 @@ void AreaNavigator::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
     (*own)->IsSelf = true;
     _root.SetSelfAvatarData(*own, false);
   }
-  TakeOver(*reply);
+  UpdateStatus(*reply);
   _root.OnReconnected();  // the data about the player was requested before this answer
   _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");  // the day may change before the player has read the news
-  _waiting.Detach();
+  _loadingLock.Detach();
   if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);
   else _root.PipeWakeIfNotRunning(ProjectScene::Area(), "OnAreaEnter", reply);
   if (!UserSettings::NotificationSetting) RequestNotificationSetting();
 }
 
-void AreaNavigator::TakeOver(const AreaEnterData& reply) {
+void AreaNavigator::UpdateStatus(const AreaEnterData& reply) {
   if (const auto status = reply.Point) {
     const auto before = _root.Model.UserStatus;
     status->TesselCoin = before->TesselCoin;  // the answer lacks gems and time sand
@@ -287,7 +290,8 @@ void AreaNavigator::CheckHelpStamina() {
   const int hour = Time::Split(DateTimeUtility::JSTNow()).Hour;
   const int before = std::exchange(_beforeHour, hour);
   if (!left || !left->IsFirstHalf()) return;
-  const bool hasTurned = before >= 0 && before < HELP_HOUR && hour == HELP_HOUR;
+  // The device may have been asleep in between, even beyond midnight.
+  const bool hasTurned = before >= 0 && before < HELP_HOUR && (hour >= HELP_HOUR || hour < before);
   if (!hasTurned) return StartHelpStaminaTimer();
   if (_root.IsSelfArea()) {
     left->Halfkey = 1;

@@ -24,7 +24,7 @@ class AreaNavigator {
   /// Enters the current area again and shows its present state.
   void ResumeArea();
   /// Returns whether this connection has logged in. Each new connection has to.
-  bool IsAuthenticated() const { return _isKnown; }
+  bool IsAuthenticated() const { return _isAuthenticated; }
   void ResetLogin();
   /// Returns whether the player has logged in since the last restart of the game, even if the connection is lost now.
   bool HasLoggedIn() const { return _hasLoggedIn; }
@@ -33,16 +33,16 @@ class AreaNavigator {
   void Reset();
 
  private:
-  std::string Here() const;
-  bool IsNowhere() const;
+  std::string CurrentArea() const;
+  bool HasNoArea() const;
   bool IsFishing() const;
-  void EndAbsence(bool isAgain = false);
-  void TellToAskAnew();
+  void FinishReconnect(bool isAgain = false);
+  void ReloadScenes();
   void CloseScenesFor(const std::string& code, const std::string& areaCode);
   void OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply);
   void OnAreaEnterError(const VeskClientException& error);
   /// Updates the player's status and remaining helps. Counters continue from the values that they show.
-  void TakeOver(const AreaEnterData& reply);
+  void UpdateStatus(const AreaEnterData& reply);
   void RequestNotificationSetting();
 
   // ---- Remaining helps, which are refilled at 17:00
@@ -51,12 +51,12 @@ class AreaNavigator {
   std::shared_ptr<HelpLeftData> HelpLeft() const;
 
   MainPresenter& _root;
-  ScopedSubscription _entering, _helpStaminaTimer, _asking;
+  ScopedSubscription _entering, _helpStaminaTimer, _refetching;
   /// Loading screen until the answer; the Area scene then keeps it up until the area is built.
-  LoadingScreenLock _waiting;
+  LoadingScreenLock _loadingLock;
   bool _hasLoggedIn = false;
-  bool _isKnown = false;
-  double _asked = -INFINITY, _pause = 0;  // seconds
+  bool _isAuthenticated = false;
+  double _lastRefetch = -INFINITY, _pause = 0;  // seconds
   int _beforeHour = -1;
 };
 

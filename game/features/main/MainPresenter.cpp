@@ -17,6 +17,7 @@
 #include "game/framework/Refetch.h"
 #include "game/framework/UIMotionUtility.h"
 #include "game/framework/ViewConfiguration.h"
+#include "game/platform/LocalNotificationManager.h"
 #include "game/platform/ReviewManager.h"
 #include "game/protocol/commands/Login.h"
 #include "game/protocol/commands/OlderDressup.h"
@@ -26,7 +27,7 @@
 
 namespace Halvo {
 
-static void LeaveMark(std::string_view place) {
+static void LogStep(std::string_view place) {
   Engine::Log::Breadcrumb("Init", {{"key", "MainPresenter." + std::string(place)}});
 }
 
@@ -35,12 +36,14 @@ static void LeaveMark(std::string_view place) {
 void MainPresenter::OnWake() {
   Input::Back().Subscribe(*this, [this] {
     if (ReciprocateScene({ProjectScene::CommonUI(), "IsScreenClosed"}).Or(false)) return;
-    const auto does = [this](const ProjectScene& scene, MethodName what) {
+    const auto answers = [this](const ProjectScene& scene, MethodName what) {
       return ReciprocateScene({scene, what}).Or(false);
     };
     if (BackKey::GoBack() || BackKey::IsGardenCovered()) return;
-    if (does(ProjectScene::AreaUI(), "GoBack") || does(ProjectScene::GlobalUI(), "GoBack")) return;
-    if (does(ProjectScene::CommonUI(), "AskBeforeLoss")) return;
+    const bool isGardenInFront = !BackKey::IsSystemInFront();
+    if (isGardenInFront && (answers(ProjectScene::AreaUI(), "GoBack") || answers(ProjectScene::GlobalUI(), "GoBack")))
+      return;
+    if (answers(ProjectScene::CommonUI(), "AskBeforeLoss")) return;
     PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLeaveConfirm");
   });
   Window::InterceptClose = {*this, [this] {
@@ -55,20 +58,20 @@ void MainPresenter::OnStart() {
 }
 
 void MainPresenter::OnInitialize() {
-  LeaveMark("OnInitialize start");
+  LogStep("OnInitialize start");
   _client->Initialize();
   SetClientObserver();
   _startUp.CheckSystemRequirements();
   SetDefaultSettings();
   SoundManager::Instance().Initialize();
   MotionParameter::Instance().Initialize();
-  LeaveMark("OnInitialize 1");
+  LogStep("OnInitialize 1");
 
   SetContentLoader();
   ReviewManager::Instance().Initialize();
   YREffectManager::Instance().Initialize();
   Start(*this, []() -> Task<> { co_await YREffectManager::Instance().Load(); });
-  LeaveMark("OnInitialize 2");
+  LogStep("OnInitialize 2");
 
   Start(*this, [this]() -> Task<> {
     co_await SetResolution(false);
@@ -77,7 +80,7 @@ void MainPresenter::OnInitialize() {
     OpenScene(ProjectScene::StartUI());
     OpenResidentScenes();
     _startUp.GetVersion(false);
-    LeaveMark("OnInitialize end");
+    LogStep("OnInitialize end");
   });
 }
 
@@ -106,10 +109,10 @@ void MainPresenter::SetDefaultSettings() {
 
 void MainPresenter::SetContentLoader() {
   _contentLoader = std::make_unique<Halvo::ContentLoader>();
-  const auto fails = [this](const char* what, StartUpStatus status, bool isShown) {
+  const auto onFailure = [this](const char* what, StartUpStatus status, bool isShown) {
     return FailureHandler(*this, [=, this](const std::exception_ptr& error) {
-      const bool isAwaited = _startUp.IsInitChecking() || _contentLoader->DownLoadMaxFileSize.Get() != 0;
-      if (isShown || isAwaited) Pipe(ProjectScene::CommonUI(), "ShowErrorToast", what);
+      const bool hasCaller = _startUp.IsInitChecking() || _contentLoader->DownLoadMaxFileSize.Get() != 0;
+      if (isShown || hasCaller) Pipe(ProjectScene::CommonUI(), "ShowErrorToast", what);
       try {
         std::rethrow_exception(error);
       } catch (const std::exception& e) {
@@ -119,12 +122,12 @@ void MainPresenter::SetContentLoader() {
     });
   };
   _contentLoader->FailedConnection =
-      fails("通信環境の良い場所で再度お試しください", StartUpStatus::NetworkError, false);
-  _contentLoader->DiskFullError = fails("ストレージの空き容量が不足しています", StartUpStatus::StorageError, true);
+      onFailure("通信環境の良い場所で再度お試しください", StartUpStatus::NetworkError, false);
+  _contentLoader->DiskFullError = onFailure("ストレージの空き容量が不足しています", StartUpStatus::StorageError, true);
   DownloadFailed.Subscribe(*this, [this] {  // if the connection is good, nothing else would load the missing files
     constexpr double PAUSE = 15;            // the content host may be unavailable for hours
-    if (_missing.Active()) return;
-    _missing = After(
+    if (_refetchTimer.Active()) return;
+    _refetchTimer = After(
         *this, PAUSE, [] { Refetch(); }, Clock::Real);
   });
   VeskClock::Jumped.Subscribe(*this, [this] { Pipe(ProjectScene::Area(), "UpdatePlantGrowthTimer"); });
@@ -154,27 +157,27 @@ void MainPresenter::OpenResidentScenes() {
 
 void MainPresenter::SetClientObserver() {
   _client->OnSocketOpen.Subscribe(_observers, [this] {
-    _farewell.Cancel();
+    _closeHandling.Cancel();
     if (_startUp.IsRestarting()) return;  // the restart connects again at its end
-    _nextTry.Cancel();
+    _reconnectTimer.Cancel();
     _areas.ResetLogin();
-    const bool isNewDay = _awaySince && MayBeginDay();
+    const bool isNewDay = _disconnectedSince && CanStartNewDay();
     // Otherwise the window stays until the player's data is up to date, so that nothing is bought twice.
-    if (isNewDay || !_awaySince) OnReconnected();
+    if (isNewDay || !_disconnectedSince) OnReconnected();
     if (isNewDay) return Restart(true);
     _startUp.StartLoginAuth();
   });
   _client->OnSocketLost.Subscribe(_observers, [this] {
     if (_startUp.IsRestarting()) return;
     ShowReloadView();
-    NoteAbsence();
+    MarkDisconnected();
   });
   _client->OnAnswerOverdue.Subscribe(_observers, [this](const CommandRef& command) {
     Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", command->Req, command);
   });
   _client->OnAnswerAfterTimeout.Subscribe(_observers, [this] { _areas.Refetch(); });
   _client->OnSocketClose.Subscribe(_observers, [this] {
-    if (!_startUp.IsRestarting() && !_startUp.IsAtTitle()) _farewell = Start(*this, TellOfFarewell());
+    if (!_startUp.IsRestarting() && !_startUp.IsAtTitle()) _closeHandling = Start(*this, HandleServerClose());
   });
   _client->OnSocketCallbackMessage.Subscribe(
       _observers,
@@ -183,7 +186,7 @@ void MainPresenter::SetClientObserver() {
     Receive(push, content ? *content : Json());
   });
   _client->OnSocketError.Subscribe(_observers, [this](const VeskClientException& error) {
-    if (error.Exception && !_awaySince) Log::Exception(error.Exception, this);
+    if (error.Exception && !_disconnectedSince) Log::Exception(error.Exception, this);
     WaitForNetwork();
   });
   _client->OnReceiveError.Subscribe(_observers, [this](const CommandRef& command, const VeskClientException& error) {
@@ -193,14 +196,14 @@ void MainPresenter::SetClientObserver() {
 
 /// Restarts the game if the garden was moved to another device, or if a maintenance runs. In other cases the player can
 /// reload.
-Task<> MainPresenter::TellOfFarewell() {
+Task<> MainPresenter::HandleServerClose() {
   const bool hasMoved = co_await StartUpChain::HasGardenMoved();
   if (_startUp.IsRestarting()) co_return;
   if (hasMoved) co_return Restart(true);
   ShowReloadView();
   const bool isClosed = co_await StartUpChain::IsServerInMaintenance();
   if (!isClosed || _startUp.IsRestarting()) co_return;
-  _awaySince.reset();
+  _disconnectedSince.reset();
   Restart(true);
 }
 
@@ -209,41 +212,41 @@ Task<> MainPresenter::TellOfFarewell() {
 void MainPresenter::WaitForNetwork() {
   constexpr double PAUSE = 3;  // seconds
   ShowReloadView();
-  NoteAbsence();
-  if (!KeepsGarden() && !IsOnTheWayIn()) return;
-  if (!_look.Active()) _look = Start(*this, LookForMaintenance());
-  _nextTry = After(
+  MarkDisconnected();
+  if (!CanResumeGarden() && !IsLoggingIn()) return;
+  if (!_maintenanceCheck.Active()) _maintenanceCheck = Start(*this, CheckMaintenance());
+  _reconnectTimer = After(
       *this, PAUSE, [this] { _client->Open(); }, Clock::Real);
 }
 
 /// Restarts the game if a maintenance runs. Its announcement may have been missed while the device was asleep.
-Task<> MainPresenter::LookForMaintenance() {
+Task<> MainPresenter::CheckMaintenance() {
   const bool isClosed = co_await StartUpChain::IsServerInMaintenance();
-  if (!isClosed || (!_awaySince && !IsOnTheWayIn())) co_return;
-  _awaySince.reset();
+  if (!isClosed || (!_disconnectedSince && !IsLoggingIn())) co_return;
+  _disconnectedSince.reset();
   Restart(true);
 }
 
-bool MainPresenter::IsOnTheWayIn() const {
+bool MainPresenter::IsLoggingIn() const {
   return !_areas.HasLoggedIn() && !_startUp.IsAtTitle() && !_startUp.IsRestarting();
 }
 
-void MainPresenter::NoteAbsence() {
-  if (!_awaySince && _areas.HasLoggedIn()) _awaySince = World::Now(Clock::Real);
+void MainPresenter::MarkDisconnected() {
+  if (!_disconnectedSince && _areas.HasLoggedIn()) _disconnectedSince = World::Now(Clock::Real);
 }
 
 void MainPresenter::OnReconnected() {
-  _nextTry.Cancel();
-  _awaySince.reset();
+  _reconnectTimer.Cancel();
+  _disconnectedSince.reset();
   Pipe(ProjectScene::CommonUI(), "HideReloadView");
 }
 
-bool MainPresenter::MayBeginDay() { return ReciprocateScene({ProjectScene::CommonUI(), "MayBeginDay"}).Or(false); }
+bool MainPresenter::CanStartNewDay() { return ReciprocateScene({ProjectScene::CommonUI(), "MayBeginDay"}).Or(false); }
 
-bool MainPresenter::KeepsGarden() {
+bool MainPresenter::CanResumeGarden() {
   constexpr double MAX_LENGTH = 600;
-  if (_awaySince && World::Now(Clock::Real) - *_awaySince > MAX_LENGTH) _awaySince.reset();
-  return _awaySince.has_value();
+  if (_disconnectedSince && World::Now(Clock::Real) - *_disconnectedSince > MAX_LENGTH) _disconnectedSince.reset();
+  return _disconnectedSince.has_value();
 }
 
 void MainPresenter::ExecuteCommand(CommandRef command) {
@@ -262,7 +265,7 @@ void MainPresenter::Receive(const CommandRef& command, const std::shared_ptr<IRe
     command->OnExecute(reply);
     if (data) RouteLists(command, *data);
   });
-  if (command->CommandName() == DressupDressupCommand::CommandName) CatchAndLog([&] { Redress(*reply); });
+  if (command->CommandName() == DressupDressupCommand::CommandName) CatchAndLog([&] { UpdateOwnClothes(*reply); });
   Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
 }
 
@@ -278,18 +281,18 @@ void MainPresenter::RouteLists(const CommandRef& command, const ResponseData& re
                        std::string(command->CommandName()), chances);
 }
 
-void MainPresenter::Redress(const IResponse& reply) {
+void MainPresenter::UpdateOwnClothes(const IResponse& reply) {
   const auto avatar = Model.UserAvatar->Clone();
   avatar->Body->Item = dynamic_cast<const DressupDressupData&>(reply).List;
   SetSelfAvatarData(avatar, false);
 }
 
 void MainPresenter::ShowLostAnswerToast() {
-  const Lost lost = std::exchange(_lost, Lost::Nothing);
+  const LostAnswer lost = std::exchange(_lostAnswer, LostAnswer::Nothing);
   const bool isHome = std::exchange(_hasVisitEnded, false);
-  if (lost == Lost::Nothing && !isHome) return;
+  if (lost == LostAnswer::Nothing && !isHome) return;
   std::string what = isHome ? "つうしんが きれて お庭に もどりました。" : "へんじが とどきませんでした。";
-  if (lost == Lost::Deed) what += "\nできて いるか たしかめてね";
+  if (lost == LostAnswer::Change) what += "\nできて いるか たしかめてね";
   else if (!isHome) what += "\nいまの ようすを しらべるね";
   Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(what));
 }
@@ -298,22 +301,22 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
   if (command && command->MustArrive() && (error.IsOutcomeUnknown() || !_areas.IsAuthenticated())) {
     Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
     if (_areas.IsAuthenticated() && !_client->IsDisconnected()) return ExecuteCommand(command);
-    return _unheard.push_back(command);
+    return _unsentCommands.push_back(command);
   }
   const bool isAsked =
       command && _areas.IsAuthenticated() && command->CommandName() != UserHeartbeatCommand::CommandName;
   const bool isSilence = isAsked && error.Key == "cluster.timeout";
-  const bool isCutOff = command && error.Key == "disconnected" && command->Req != 0;
-  if (isSilence || (isAsked && isCutOff)) _lost = std::max(_lost, Lost::Question);
-  if ((isSilence || isCutOff) && command->IsOnce()) _lost = Lost::Deed;
-  const auto isAwaited = [&] {  // if the page that asked for data is closed, the player isn't told about the failure
+  const bool isDisconnected = command && error.Key == "disconnected" && command->Req != 0;
+  if (isSilence || (isAsked && isDisconnected)) _lostAnswer = std::max(_lostAnswer, LostAnswer::Query);
+  if ((isSilence || isDisconnected) && command->IsOnce()) _lostAnswer = LostAnswer::Change;
+  const auto hasCaller = [&] {  // if the page that asked for data is closed, the player isn't told about the failure
     return command->OnErrorCallback && !(command->OnErrorCallback.Deaf() && command->IsMutation());
   };
   // For a lost connection there is a window of its own.
-  const bool isHeard = command && (error.IsOutcomeUnknown() || isAwaited());
+  const bool hasHandler = command && (error.IsOutcomeUnknown() || hasCaller());
   if (command) CatchAndLog([&] { command->Fail(error); });
   if (isSilence) _areas.Refetch();  // shows the player a message
-  if (!isHeard) {
+  if (!hasHandler) {
     Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
     if (error.IsTemporary) Pipe(ProjectScene::Area(), "ResetMultiSelectorFromError");
   }
@@ -322,7 +325,7 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
 
 /// Resends unsent commands first, so that the server knows about a film that the player has seen.
 void MainPresenter::EnterAfterLogin(const std::string& code) {
-  for (auto& command : std::exchange(_unheard, {})) ExecuteCommand(command);
+  for (auto& command : std::exchange(_unsentCommands, {})) ExecuteCommand(command);
   _areas.EnterAfterLogin(code);
 }
 
@@ -344,11 +347,13 @@ void MainPresenter::OnPause(bool isPaused) {
     Pipe(ProjectScene::Area(), "UpdatePlantGrewupNotification");
     return;
   }
+  LocalNotificationManager::CancelPlantsGrewup();  // they were for the time away
+  LocalNotificationManager::CancelStaminaRecovery();
   if (_startUp.IsMaintenance()) {
     HideCountDowns();
     _startUp.GetVersion(false);
   } else if (_client->IsDisconnected() && !_startUp.IsAtTitle()) {
-    if (!KeepsGarden()) HideCountDowns();  // otherwise the garden and its countdowns stay
+    if (!CanResumeGarden()) HideCountDowns();  // otherwise the garden and its countdowns stay
     Restart(true);
     _startUp.CheckEnoughStorage();
   } else {
@@ -381,10 +386,10 @@ void MainPresenter::Close() {
 // ---- Restarting
 
 void MainPresenter::Restart(bool autoLogin) {
-  _nextTry.Cancel();  // it would replace the connection that is opened below
-  if (autoLogin && KeepsGarden()) {
+  _reconnectTimer.Cancel();  // it would replace the connection that is opened below
+  if (autoLogin && CanResumeGarden()) {
     ShowReloadView();  // pressing its button has hidden the window, but the data is still outdated
-    const bool isAlmostBack = _areas.IsAuthenticated() && !_client->IsDisconnected() && !MayBeginDay();
+    const bool isAlmostBack = _areas.IsAuthenticated() && !_client->IsDisconnected() && !CanStartNewDay();
     if (!isAlmostBack) _client->Open();  // opening it again each time would never succeed on a slow connection
     return;
   }
@@ -399,10 +404,10 @@ void MainPresenter::Restart(bool autoLogin) {
   SkinUIFactory::Instance().Initialize("skin_default");
   UIUtility::ResetHeaderObject();
   ReviewManager::Instance().RestartInitialize();
-  Start(*this, BeginAnew(autoLogin));
+  Start(*this, RestartScenes(autoLogin));
 }
 
-Task<> MainPresenter::BeginAnew(bool autoLogin) {
+Task<> MainPresenter::RestartScenes(bool autoLogin) {
   std::vector<std::string> staying;
   for (auto* scene : {&ProjectScene::Main(), &ProjectScene::StartUI(), &ProjectScene::CommonUI()}) {
     staying.push_back(scene->ToString());

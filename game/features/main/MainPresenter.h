@@ -41,11 +41,11 @@ class MainPresenter : public RootPresenter {
   void HandleEnterError(const VeskClientException& why) {
     if (why.Key == "disconnected") return;
     if (why.IsOutcomeUnknown()) return WaitForNetwork();
-    _awaySince.reset();
+    _disconnectedSince.reset();
     ShowReloadView();
   }
   /// Returns whether the connection was lost and the visible data may still be outdated.
-  bool IsReconnecting() const { return _awaySince.has_value(); }
+  bool IsReconnecting() const { return _disconnectedSince.has_value(); }
   /// Hides the reload window, once all visible data is up to date again.
   void OnReconnected();
   void HideReloadCover() { _view->HideCover(); }
@@ -54,7 +54,7 @@ class MainPresenter : public RootPresenter {
   void ShowLostAnswerToast();
   void SetVisitInterrupted() { _hasVisitEnded = true; }
   /// Discards commands of the previous player.
-  void ClearUnsentCommands() { _unheard.clear(); }
+  void ClearUnsentCommands() { _unsentCommands.clear(); }
   /// Opens the window with the reload button.
   void ShowReloadView() { PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false); }
   /// Hides the countdowns to a maintenance and to the end of the day.
@@ -86,22 +86,22 @@ class MainPresenter : public RootPresenter {
   void SetClientObserver();
   /// Shows the reload window and keeps reconnecting. The garden stays open meanwhile.
   void WaitForNetwork();
-  void NoteAbsence();
+  void MarkDisconnected();
   /// Returns whether the player has left the title, but hasn't logged in yet since the last restart.
-  bool IsOnTheWayIn() const;
-  Task<> LookForMaintenance();
+  bool IsLoggingIn() const;
+  Task<> CheckMaintenance();
   /// Returns whether a reconnect can resume the open garden. After ten minutes the game restarts instead.
-  bool KeepsGarden();
-  bool MayBeginDay();
-  Task<> TellOfFarewell();
+  bool CanResumeGarden();
+  bool CanStartNewDay();
+  Task<> HandleServerClose();
   void SetContentLoader();
   static void SetDefaultSettings();
   void OpenResidentScenes();
-  Task<> BeginAnew(bool autoLogin);
+  Task<> RestartScenes(bool autoLogin);
   Task<> SetResolution(bool forceLow);
   void OnReceiveError(const CommandRef& command, const VeskClientException& error);
   void RouteLists(const CommandRef& command, const ResponseData& reply);
-  void Redress(const IResponse& reply);
+  void UpdateOwnClothes(const IResponse& reply);
 
   StartUpChain _startUp{*this};
   PushRouter _pushes{*this};
@@ -109,11 +109,11 @@ class MainPresenter : public RootPresenter {
   StaminaCounter _stamina{*this};
   bool _allowMemoryPurge = true;  // false while avatars are being created
   /// The most serious lost answer that the player doesn't know about yet: a query or a change.
-  enum class Lost { Nothing, Question, Deed } _lost = Lost::Nothing;
-  bool _hasVisitEnded = false;       // whether the lost connection has ended a visit, and the player doesn't know yet
-  std::vector<CommandRef> _unheard;  // commands that must not be lost, to be sent after the next login
-  std::optional<double> _awaySince;  // when the connection was lost; empty if the garden can't be resumed
-  ScopedSubscription _nextTry, _farewell, _look, _missing;
+  enum class LostAnswer { Nothing, Query, Change } _lostAnswer = LostAnswer::Nothing;
+  bool _hasVisitEnded = false;  // whether the lost connection has ended a visit, and the player doesn't know yet
+  std::vector<CommandRef> _unsentCommands;   // commands that must not be lost, to be sent after the next login
+  std::optional<double> _disconnectedSince;  // when the connection was lost; empty if the garden can't be resumed
+  ScopedSubscription _reconnectTimer, _closeHandling, _maintenanceCheck, _refetchTimer;
   Owner _observers;  // subscriptions to the client's events
 };
 

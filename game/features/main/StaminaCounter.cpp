@@ -70,7 +70,7 @@ void StaminaCounter::UpdateStamina(const DataList<UserStaminaUpdateData>& update
       continue;
     }
     const bool isDrop = update->Type == "level" || update->Type == "useItem";
-    if (isDrop && !now->IsActiveUnlimitedStamina()) HoldBack(now->Value - before->Value);
+    if (isDrop && !now->IsActiveUnlimitedStamina()) DelayDisplay(now->Value - before->Value);
     status.Stamina = now;
     isChanged = true;
   }
@@ -81,7 +81,7 @@ void StaminaCounter::UpdateStamina(const DataList<UserStaminaUpdateData>& update
 
 /// Displays these points only when they have flown to the gauge: after the level-up window was closed, or the player
 /// has eaten. If that doesn't happen within 15 seconds, they are shown anyway.
-void StaminaCounter::HoldBack(int32_t points) {
+void StaminaCounter::DelayDisplay(int32_t points) {
   constexpr double MAX_LENGTH = 15;
   if (points < 1) return;
   if (!_refill) {
@@ -109,11 +109,11 @@ void StaminaCounter::UpdateLevel(const DataList<UserLevelupData>& levels) {
     }
   }
   _root.PipeWakeIfNotRunning(ProjectScene::Quest(), "OnUpdateLevelUp");
-  _levelUp = Start(_root, Celebrate(level));
+  _levelUp = Start(_root, ShowLevelUp(level));
 }
 
 /// Waits until the player has entered an area and the loading screen has closed.
-Task<> StaminaCounter::Celebrate(std::shared_ptr<UserLevelupData> level) {
+Task<> StaminaCounter::ShowLevelUp(std::shared_ptr<UserLevelupData> level) {
   const auto isThere = [this] {
     return _root.ReciprocateScene({ProjectScene::Area(), "IsEndAreaEnterProcess"}).Or(true) &&
            !_root.ReciprocateScene({ProjectScene::CommonUI(), "IsActiveLoading"}).Or(false);
@@ -125,7 +125,7 @@ Task<> StaminaCounter::Celebrate(std::shared_ptr<UserLevelupData> level) {
   _root.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowLevelUp", level);
 }
 
-void StaminaCounter::Count(const DataList<DropData>& drops) {
+void StaminaCounter::AddToStatus(const DataList<DropData>& drops) {
   UserStatusData& status = *_root.Model.UserStatus;
   for (auto& drop : drops) {
     if (!drop || std::exchange(drop->IsAdded, true)) continue;
@@ -145,15 +145,15 @@ void StaminaCounter::AddEarnings(const ResponseData& reply) {
     for (auto& chance : reply.Lists->PresentchanceComplete) add(chance->Drops);
   }
   if (drops.empty()) return;
-  Count(drops);
+  AddToStatus(drops);
   _root.Model.Pending.Add(drops);
   // a frame later, drops that will fly are registered as such, and all others are displayed at once
-  _told = AfterFrames(_root, 1, [this] { _root.Model.SetUserStatusData(_root.Model.UserStatus); });
+  _publishing = AfterFrames(_root, 1, [this] { _root.Model.SetUserStatusData(_root.Model.UserStatus); });
 }
 
 void StaminaCounter::OnEndDropItem(const DataList<DropData>& drops) {
   const auto status = _root.Model.UserStatus;
-  Count(drops);
+  AddToStatus(drops);
   _root.Model.Pending.Remove(drops);
   if (std::ranges::any_of(drops, [](auto& drop) { return drop && drop->Type == "stamina"; })) _refill = nullptr;
   _root.Model.SetUserStatusData(status);

@@ -34,12 +34,12 @@ class StaminaCounter {
   void UpdateStaminaRecoveryNotification();
 
  private:
-  void Count(const DataList<DropData>& drops);
-  void HoldBack(int32_t points);
-  Task<> Celebrate(std::shared_ptr<UserLevelupData> level);
+  void AddToStatus(const DataList<DropData>& drops);
+  void DelayDisplay(int32_t points);
+  Task<> ShowLevelUp(std::shared_ptr<UserLevelupData> level);
 
   MainPresenter& _root;
-  ScopedSubscription _timer, _check, _told, _levelUp;
+  ScopedSubscription _timer, _check, _publishing, _levelUp;
   std::shared_ptr<DropData> _refill;  // points from the server that haven't flown to the gauge yet
   ScopedSubscription _refillEnds;
   std::optional<double> _lastCheck;  // on Clock::Real

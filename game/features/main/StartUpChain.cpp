@@ -21,12 +21,13 @@ constexpr const char* BAD_NETWORK = "通信環境の良い場所で再度お試�
 constexpr const char* WRONG_CLOCK = "端末の日付と時刻が正しいか確認して、\n再度お試しください";
 constexpr int64_t ENOUGH_STORAGE = 4096, ENOUGH_MEMORY = 3584;  // MB
 constexpr const char* MOVED = "user.notFound";                  // error of the account service
+constexpr const char* HAS_MOVED = "認証エラー:お庭は ほかの端末に うつりました";
 constexpr const char* CLOSED = "server.maintenance";
 constexpr double MOVED_SECONDS = 2, VERSION_SECONDS = 10, MAINTENANCE_SECONDS = 60, RETRY_SECONDS = 3,
                  FIRST_TITLE_SECONDS = 2.2;
 
-const char* Mark(bool isEnough) { return isEnough ? "○" : "×"; }
-void Note(const std::string& line) { AppLogger::Instance().Debug(line); }
+const char* MarkOf(bool isEnough) { return isEnough ? "○" : "×"; }
+void LogLine(const std::string& line) { AppLogger::Instance().Debug(line); }
 
 bool IsTimeout(const std::exception_ptr& error) {
   try {
@@ -78,53 +79,60 @@ std::optional<int64_t> StartUpChain::CheckEnoughStorage() {
   const auto free = NativePlatformManager::Instance().GetDiscFreeSpaceMB();
   if (free && *free < ENOUGH_STORAGE) UserSettings::IsEnoughStorage = false;
   const std::string amount = free ? std::to_string(*free) + "MB" : "null";
-  Note("[Free Storage] " + amount + " -> " + Mark(UserSettings::IsEnoughStorage));
+  LogLine("[Free Storage] " + amount + " -> " + MarkOf(UserSettings::IsEnoughStorage));
   return free;
 }
 
 void StartUpChain::CheckSystemRequirements() {
   const int64_t memory = int64_t(Device::Current().GetSystemInfo().Memory >> 20);
   UserSettings::IsEnoughMemory = memory >= ENOUGH_MEMORY;
-  Note("---- System Requirements ----");
+  LogLine("---- System Requirements ----");
   CheckEnoughStorage();
-  Note("[System Memory] " + std::to_string(memory) + "MB -> " + Mark(UserSettings::IsEnoughMemory));
-  Note("--------");
+  LogLine("[System Memory] " + std::to_string(memory) + "MB -> " + MarkOf(UserSettings::IsEnoughMemory));
+  LogLine("--------");
 }
 
 // ---- Start-up steps
 
 void StartUpChain::GetVersion(bool autoLogin) {
   _chain.Cancel();
-  _homecoming.Cancel();
+  _enteringArea.Cancel();
   _chain = Start(_root, Run(autoLogin));
 }
 
 void StartUpChain::EnterTitle() {
-  _homecoming.Cancel();
+  _enteringArea.Cancel();
   _isAtTitle = true;
 }
 
 /// Whatever fails here, the loading screen must end.
 Task<> StartUpChain::Run(bool autoLogin) {
-  const auto gone = co_await Try(Go(autoLogin));
-  if (gone) co_return;
-  AppLogger::Instance().Exception(gone.Error, &_root);
+  const auto result = co_await Try(RunSteps(autoLogin));
+  if (result) co_return;
+  AppLogger::Instance().Exception(result.Error, &_root);
   SetStatus(StartUpStatus::OtherError);
   Stop();
 }
 
-Task<> StartUpChain::Go(bool autoLogin) {
+Task<> StartUpChain::RunSteps(bool autoLogin) {
   const bool isOpen = co_await CheckVersion(autoLogin);
   if (!isOpen) co_return;
   const bool isKnown = co_await CheckUser();
   if (!isKnown) co_return;
-  Note("[QNBase] Complete init.");
+  const bool isReplaced = std::exchange(_isReplaced, false);
+  LogLine("[QNBase] Complete init.");
   Engine::Log::Breadcrumb("Init", {{"key", "MainPresenter.CompleteQNBaseInit"}});
   _root.SetCanvasSize();
   if (UICamera::Get()) UICamera::Get()->ClearColour.reset();  // from now on some scene always covers the whole screen
-  if (autoLogin) co_return co_await Reload();
+  if (autoLogin && !isReplaced) co_return co_await Reload();
   const bool isUpToDate = co_await CheckResources();
-  if (isUpToDate) co_await ShowTitleOrDownload();
+  if (!isUpToDate) co_return;
+  if (isReplaced) {
+    Stop(false);
+    _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");
+    ShowErrorToast(HAS_MOVED);
+  }
+  co_await ShowTitleOrDownload();
 }
 
 void StartUpChain::Stop(bool showsError) {
@@ -140,12 +148,12 @@ void StartUpChain::Stop(bool showsError) {
 
 static Task<ApiClient::Json> AskVersion() {
   ApiClient::Json facts = co_await WithTimeout(VERSION_SECONDS, ApiClient::Instance().Get(ApiType::Version));
-  if (!facts.ContainsKey("host")) throw std::runtime_error("nobody says where the game is");
+  if (!facts.ContainsKey("host")) throw std::runtime_error("the answer names no game server");
   co_return facts;
 }
 
 Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
-  _nextLook.Cancel();
+  _retryTimer.Cancel();
   const auto& common = ProjectScene::CommonUI();
   _root.PipeWakeIfNotRunning(common, "StandbyAppAwakeLoading");
   _root.PipeWakeIfNotRunning(common, "StartLoadingAndTips", TipsType::AwakeApp, false);
@@ -164,7 +172,7 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
     _root.PipeWakeIfNotRunning(common, "ShowMaintenance");
     Stop(false);
     // Polls, since most players keep the game open and so cause no OnPause().
-    _nextLook = After(
+    _retryTimer = After(
         _root, MAINTENANCE_SECONDS, [this] { GetVersion(false); }, Clock::Real);
     co_return false;
   }
@@ -174,21 +182,21 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
     const bool isLate = IsTimeout(version.Error);
     if (const char* why = isLate ? BAD_NETWORK : IsClockWrong(version.Error) ? WRONG_CLOCK : nullptr) {
       ShowErrorToast(why);
-      Note(why);
+      LogLine(why);
     }
     SetStatus(isLate ? StartUpStatus::NetworkError : StartUpStatus::OtherError);
     AppLogger::Instance().Error("Failed GetVersion : ", MessageOf(version.Error));
     Stop();
-    if (autoLogin) _nextLook = Start(_root, AwaitServer());
+    if (autoLogin) _retryTimer = Start(_root, AwaitServer());
     co_return false;
   }
 
   const auto& facts = *version;
   UserSettings::ApiVersion = facts["apiVersion"].As<std::string>();
   UserSettings::Host = facts["host"].As<std::string>();
-  Note("<color=yellow>[ApiVersion]:" + UserSettings::ApiVersion + "</color>");
-  Note("<color=yellow>[Host]:" + UserSettings::Host + "</color>");
-  Note("<color=yellow>[StatURL]:" + URLConfiguration::StatURL() + "</color>");
+  LogLine("<color=yellow>[ApiVersion]:" + UserSettings::ApiVersion + "</color>");
+  LogLine("<color=yellow>[Host]:" + UserSettings::Host + "</color>");
+  LogLine("<color=yellow>[StatURL]:" + URLConfiguration::StatURL() + "</color>");
   if (!facts["forceUpdate"].As<bool>()) co_return true;
   Stop();
   _root.PipeWakeIfNotRunning(common, "ShowForceUpdate");
@@ -226,19 +234,22 @@ Task<bool> StartUpChain::CheckUser() {
     co_await Seconds(RETRY_SECONDS);
     checked = co_await Try(platform.ExecuteStartUp());
   }
+  if (!checked && MessageOf(checked.Error) == MOVED) {
+    QNB::QNBase::PurgeUserToken();
+    checked = co_await Try(platform.ExecuteStartUp());  // as a new player
+    _isReplaced = bool(checked);
+  }
   if (checked) co_return true;
 
   const std::string why = MessageOf(checked.Error);
   if (IsTimeout(checked.Error)) {
     ShowErrorToast(BAD_NETWORK);
-    Note("Failed ExecuteStartUp Error: " + why);
+    LogLine("Failed ExecuteStartUp Error: " + why);
     SetStatus(StartUpStatus::NetworkError);
   } else {
     AppLogger::Instance().Error("Failed ExecuteStartUp (", why, ")");
-    const bool hasMoved = why == MOVED;
-    ShowErrorToast("認証エラー:" + (hasMoved ? "お庭は ほかの端末に うつりました" : why));
-    if (hasMoved) {
-      QNB::QNBase::PurgeUserToken();
+    ShowErrorToast(why == MOVED ? HAS_MOVED : "認証エラー:時間を置いて再度お試しください");
+    if (why == MOVED) {
       _restartAutoLogin = false;
       EnterTitle();
     }
@@ -282,7 +293,7 @@ Task<> StartUpChain::ShowTitleOrDownload() {
   SetProgress(StartUpProgress::DownLoadInit);
   const bool isNew = UserSettings::UserStatus == "new";
   const bool isComplete = _root.ContentLoader()->InitDownLoadIsEnd();
-  Note(isComplete ? "No Init Download" : "Need Init Download");
+  LogLine(isComplete ? "No Init Download" : "Need Init Download");
   ShowTitle(isComplete ? "normal" : isNew ? "firstDownload" : "updateDownload");
   SetProgress(StartUpProgress::ShowTop);
   if (!isComplete && isNew) co_await Seconds(FIRST_TITLE_SECONDS);
@@ -319,15 +330,15 @@ void StartUpChain::OpenClient() {
 }
 
 void StartUpChain::StartLoginAuth() {
-  _nextLook.Cancel();
-  _homecoming.Cancel();  // of the previous connection
+  _retryTimer.Cancel();
+  _enteringArea.Cancel();  // of the previous connection
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {
-    const auto know = [this, wasNew = UserSettings::UserStatus == "new"](auto& reply) {
+    const auto onReply = [this, wasNew = UserSettings::UserStatus == "new"](auto& reply) {
       SucceedCheckTobu(reply, wasNew && UserSettings::UserStatus != "new");
     };
-    _root.ExecuteCommand(Request(UserTobuCheckCommand(), {_root, know},
+    _root.ExecuteCommand(Request(UserTobuCheckCommand(), {_root, onReply},
                                  {_root, [this](const VeskClientException& error) { FailureCheckTobu(error); }}));
   };
   _root.ExecuteCommand(Request(login, {_root, check}, {_root, fail}));
@@ -350,7 +361,7 @@ void StartUpChain::FailureCheckTobu(const VeskClientException& error) {
 /// `hasBegun`: the player has registered while this request was running, and is already entering the first area.
 void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& reply, bool hasBegun) {
   if (const std::string link = UniversalLinksUtility::GetLocalUniversalLink(); !link.empty()) {
-    Note("universal_link: " + link);
+    LogLine("universal_link: " + link);
     UniversalLinksUtility::ClearLocalUniversalLink();
   }
   MainModel& model = _root.Model;
@@ -380,7 +391,7 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
     }
     // Only after a login, because that corrects the clock; and not for new players, whom it would interrupt.
     _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");
-    _homecoming = Start(_root, EnterFirstArea(reply));
+    _enteringArea = Start(_root, EnterFirstArea(reply));
     return;
   }
   LocalPreferences::IsFirstHelp.Set(true);

@@ -50,7 +50,7 @@ class StartUpChain {
 
  private:
   Task<> Run(bool autoLogin);
-  Task<> Go(bool autoLogin);
+  Task<> RunSteps(bool autoLogin);
   // The steps return whether to continue.
   Task<bool> CheckVersion(bool autoLogin);
   Task<> AwaitServer();
@@ -74,7 +74,8 @@ class StartUpChain {
 
   MainPresenter& _root;
   bool _isInitChecking = true, _isMaintenance = false, _restartAutoLogin = false, _isAtTitle = true;
-  ScopedSubscription _chain, _nextLook, _homecoming;
+  bool _isReplaced = false;  // the garden was moved to another device, and a new player uses this one
+  ScopedSubscription _chain, _retryTimer, _enteringArea;
 };
 
 }  // namespace Halvo

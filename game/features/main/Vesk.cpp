@@ -30,7 +30,7 @@ std::string Private() { return PersistentDataPathUtility::GetSecretPersistentDat
 std::string Temporary() { return Device::Current().PathOf(Device::Folder::Cache); }
 
 /// Runs a step whose failure must not prevent the game from starting.
-template <class F> bool Attempt(std::string_view failure, F step) {
+template <class F> bool TryStep(std::string_view failure, F step) {
   try {
     step();
     return true;
@@ -44,28 +44,28 @@ template <class F> bool Attempt(std::string_view failure, F step) {
 void Move(const std::string& name, const std::string& from, const std::string& to, std::string_view direction) {
   const std::string source = from + "/" + name, target = to + "/" + name;
   if (!fs::exists(source)) return;
-  Attempt(StringUtility::join(name, " to ", direction, " migration error :"), [&] {
+  TryStep(StringUtility::join(name, " to ", direction, " migration error :"), [&] {
     if (fs::exists(target)) return;
     if (fs::is_directory(source)) DirectoryUtility::Replace(source, target, false);
     else fs::copy_file(source, target);
   });
-  Attempt("", [&] { fs::remove_all(source); });
+  TryStep("", [&] { fs::remove_all(source); });
 }
 
 void TrimTextures(const std::string& folder) {
-  Attempt("Failed delete persistentDataPath/tex ", [&] {
+  TryStep("Failed delete persistentDataPath/tex ", [&] {
     DirectoryUtility::DeleteContentFile(folder, OWN_AVATAR);
     if (!fs::is_directory(folder)) return;
-    std::vector<std::string> below;
+    std::vector<std::string> folders;
     for (auto& entry : fs::directory_iterator(folder)) {
-      if (entry.is_directory()) below.push_back(entry.path());
+      if (entry.is_directory()) folders.push_back(entry.path());
     }
-    for (auto& path : below) fs::remove_all(path);
+    for (auto& path : folders) fs::remove_all(path);
   });
-  Attempt("Failed Create persistentDataPath/tex ", [&] { fs::create_directories(folder); });
+  TryStep("Failed Create persistentDataPath/tex ", [&] { fs::create_directories(folder); });
 }
 
-void LeaveMark(const char* place) { Engine::Log::Breadcrumb("Init", {{"key", place}}); }
+void LogStep(const char* place) { Engine::Log::Breadcrumb("Init", {{"key", place}}); }
 
 }  // namespace
 
@@ -75,7 +75,7 @@ void Vesk::OnStart() {
   Local::LastStartUpStatus.Set(Local::CurrentStartUpStatus.Get());
   Local::CurrentStartUpProgress.Set(StartUpProgress::Launch);
   Local::CurrentStartUpStatus.Set(StartUpStatus::NonError);
-  LeaveMark("Vesk.Start start");
+  LogStep("Vesk.Start start");
 
   for (const auto font : {UIConstant::FontNameArial, UIConstant::FontNameHiragino, UIConstant::FontNameHiraginoBold,
                           UIConstant::FontNameVesk}) {
@@ -88,7 +88,7 @@ void Vesk::OnStart() {
       {*_mainPresenter, [root = _mainPresenter](std::string text) {
          root->Pipe(ProjectScene::CommonUI(), "ShowErrorToast", std::move(text));
        }});
-  LeaveMark("Vesk.Start 1");
+  LogStep("Vesk.Start 1");
 
   if (Public() != Private()) {
     Move("ab", Private(), Public(), "public");
@@ -96,14 +96,14 @@ void Vesk::OnStart() {
     Move("logs", Public(), Private(), "private");
     Move("time.dic", Public(), Private(), "private");
   }
-  LeaveMark("Vesk.Start 2");
+  LogStep("Vesk.Start 2");
   TrimTextures(Public() + "/tex");
   const auto free = NativePlatformManager::Instance().GetDiscFreeSpaceMB();
   if (free && *free < LITTLE_SPACE) {
     Engine::Log::Breadcrumb("Init", {{"key", "AutoCacheClear"}, {"discFreeSpaceMB", std::to_string(*free)}});
-    Attempt("Failed AutoCacheClear: ", AutoCacheClear);
+    TryStep("Failed AutoCacheClear: ", AutoCacheClear);
   }
-  LeaveMark("Vesk.Start end");
+  LogStep("Vesk.Start end");
 }
 
 void Vesk::AutoCacheClear() {
@@ -113,11 +113,11 @@ void Vesk::AutoCacheClear() {
   const std::string temporary = Temporary();
   DirectoryUtility::Delete(temporary + "/tex", false);
   DirectoryUtility::Delete(temporary + "/logs", false);  // copies for mails to the support desk
-  std::vector<fs::path> numbered;
+  std::vector<fs::path> numberedFolders;
   for (auto& entry : fs::directory_iterator(temporary)) {
-    if (entry.is_directory() && IsNumber(entry.path().filename().string())) numbered.push_back(entry.path());
+    if (entry.is_directory() && IsNumber(entry.path().filename().string())) numberedFolders.push_back(entry.path());
   }
-  for (auto& path : numbered) fs::remove_all(path);
+  for (auto& path : numberedFolders) fs::remove_all(path);
 }
 
 bool Vesk::IsNumber(std::string_view text) {

@@ -100,10 +100,10 @@ void AvatarCreateView::WatchName(YRInputField& input, BaseUIComponent& tooLong, 
 
 void AvatarCreateView::Initialize() {
   _makeButton->OnClick([this] { ShowSelectStep(); });
-  _stepButton1->OnClick([this] { GoOn(); });
+  _stepButton1->OnClick([this] { ShowNextStep(); });
   _stepView->UIRect().SetOffsets({ViewConfiguration::SafeAreaLeft(), 0}, {-ViewConfiguration::SafeAreaRight(), 0});
   _backButton->SetPosition(ViewConfiguration::SafeAreaLeft() + 8, -ViewConfiguration::SafeAreaTop() - 8);
-  _backButton->OnClick([this] { GoBack(); });
+  _backButton->OnClick([this] { ShowPreviousStep(); });
   WatchName(*_nicknameInputText, *_nicknameTooLong, *_stepButton1);
   WatchName(*_zamuNicknameInputText, *_zamuNicknameTooLong, *_startButton);
   SceneCanvasManager::Instance().OrderChanged.Subscribe(*this, [this] { RefreshAvatars(); });
@@ -165,7 +165,7 @@ void AvatarCreateView::ShowStep(Step step, const BaseUIComponent& page, std::str
   step == Step::Confirm ? _stepButton1->Hide() : _stepButton1->Show();
 }
 
-void AvatarCreateView::PutAvatar(const BaseUIComponent& page, Vec2 position) {
+void AvatarCreateView::MoveAvatarTo(const BaseUIComponent& page, Vec2 position) {
   if (!_selectedAvatar) return;
   _selectedAvatar->AddTo(page);
   _selectedAvatar->SetPosition(position);
@@ -175,16 +175,16 @@ void AvatarCreateView::ShowSelectStep() {
   ShowStep(Step::Select, *_selectStepView, "※顔は後から変更できます");
   if (!_selectedAvatar) {
     _stepButton1->Disable();
-    return Greet();
+    return PlayGreetings();
   }
-  PutAvatar(*_selectStepView, _selectedAvatarPosition);
+  MoveAvatarTo(*_selectStepView, _selectedAvatarPosition);
   _selectedAvatar->Enable();
   _selectedAvatar->Select();
   _stepButton1->Enable();
 }
 
 /// The avatars wave one after the other.
-void AvatarCreateView::Greet() {
+void AvatarCreateView::PlayGreetings() {
   constexpr double BETWEEN = 0.35;  // seconds
   double wait = BETWEEN;
   for (auto* avatar : Avatars()) {
@@ -196,7 +196,7 @@ void AvatarCreateView::Greet() {
 void AvatarCreateView::ShowNicknameStep() {
   ShowStep(Step::Nickname, *_nicknameStepView,
            "※文字数は最大10文字までです\n※ニックネームはゲーム開始後に変更できます");
-  PutAvatar(*_nicknameStepView, {160, 0});
+  MoveAvatarTo(*_nicknameStepView, {160, 0});
   _selectedAvatar->Unselect();
   _selectedAvatar->PlayAction("joy");
   _selectedAvatar->Disable();
@@ -205,18 +205,18 @@ void AvatarCreateView::ShowNicknameStep() {
 
 void AvatarCreateView::ShowConfirmStep() {
   ShowStep(Step::Confirm, *_confirmStepView, {});
-  PutAvatar(*_confirmStepView, {0, 0});
+  MoveAvatarTo(*_confirmStepView, {0, 0});
   _selectedAvatar->PlayAction("joy");
   _selectedAvatar->Disable();
   _nicknameText->SetText(TruncateName(_nicknameInputText->GetInputText()));
 }
 
-void AvatarCreateView::GoOn() {
+void AvatarCreateView::ShowNextStep() {
   if (_currentStep == Step::Select) ShowNicknameStep();
   else if (_currentStep == Step::Nickname) ShowConfirmStep();
 }
 
-void AvatarCreateView::GoBack() {
+void AvatarCreateView::ShowPreviousStep() {
   if (_currentStep == Step::Nickname) ShowSelectStep();
   else if (_currentStep == Step::Confirm) ShowNicknameStep();
 }

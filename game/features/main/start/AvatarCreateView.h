@@ -101,10 +101,10 @@ class AvatarCreateView final : public BaseUIComponent {
   enum class Step { Top, Select, Nickname, Confirm };
   void RefreshAvatars();
   void ShowStep(Step step, const BaseUIComponent& page, std::string notice);
-  void Greet();
-  void PutAvatar(const BaseUIComponent& page, Vec2 position);
-  void GoOn();
-  void GoBack();
+  void PlayGreetings();
+  void MoveAvatarTo(const BaseUIComponent& page, Vec2 position);
+  void ShowNextStep();
+  void ShowPreviousStep();
   /// Shows `tooLong` while the typed name has to be shortened, and enables `next` while it isn't blank.
   static void WatchName(YRInputField& input, BaseUIComponent& tooLong, YRThickButton& next);
 

@@ -109,21 +109,21 @@ Task<> InitialDownload::DownloadAgain(int64_t size) {
 
 Task<> InitialDownload::Download(int64_t size) {
   /// Keeps the screen on and counts the progress as long as it exists.
-  struct Counting {
+  struct ProgressScope {
     ContentLoader& Content;
-    Owner Listens;
-    ~Counting() {
+    Owner Subscriptions;
+    ~ProgressScope() {
       Device::Current().StayAwake(false);
-      Listens.CancelOwned();
+      Subscriptions.CancelOwned();
       Content.ResetDownloadFileSize();
     }
   };
-  Counting counting{_presenter.Content(), {}};
-  ContentLoader& content = counting.Content;
+  ProgressScope scope{_presenter.Content(), {}};
+  ContentLoader& content = scope.Content;
   content.SetupDownloadState(size);
   Device::Current().StayAwake(true);
-  content.DownLoadingFileSize.Subscribe(counting.Listens, [this] { ShowProgress(); });
-  content.DownLoadMaxFileSize.Subscribe(counting.Listens, [this] { ShowProgress(); });
+  content.DownLoadingFileSize.Subscribe(scope.Subscriptions, [this] { ShowProgress(); });
+  content.DownLoadMaxFileSize.Subscribe(scope.Subscriptions, [this] { ShowProgress(); });
   co_await content.InitDownLoad();
   _presenter.View().InitDownload().Complete();
 }

@@ -29,14 +29,14 @@ void PrologueView::Initialize() {
 }
 
 void PrologueView::Clear() {
-  _telling.Cancel();
+  _loadingPictures.Cancel();
   _firstAdvance.Cancel();
   _slideController->Setup(ITEM_WIDTH, ViewConfiguration::CanvasHeight());
   _slideController->SetData({});
   _slideController->IsAutoSlide = _slideController->IsAllReaded = false;
 }
 
-Task<> PrologueView::Tell() {
+Task<> PrologueView::LoadPictures() {
   std::vector<WeakRef<YRSlideItem>> slides;
   for (const std::string& name : _slideSpriteList) {
     const auto atlas = co_await Resources::Fetch<Atlas>("atlas/" + name.substr(0, name.rfind('/')));
@@ -74,7 +74,7 @@ void PrologueView::Play() {
   _skipButton->Hide();
   _curtain->SetColor(0, 1);
   _curtain->Show();
-  _telling = Start(*this, Tell());
+  _loadingPictures = Start(*this, LoadPictures());
 }
 
 void PrologueView::InitDownloadEnd() {
@@ -84,7 +84,7 @@ void PrologueView::InitDownloadEnd() {
 
 void PrologueView::End(bool force) {
   if (!_isInitDownloaded || (!force && !_slideController->IsAllReaded) || std::exchange(_isEnding, true)) return;
-  _telling.Cancel();
+  _loadingPictures.Cancel();
   _firstAdvance.Cancel();
   DrawCurtain(0, 1, [this] { OnPrologueEnd(); });
 }

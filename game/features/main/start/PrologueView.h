@@ -41,7 +41,7 @@ class PrologueView final : public BaseUIComponent {
  private:
   void DrawCurtain(float from, float to, Callback<void()> complete);
   /// Loads the pictures only now, because they are large and only new players see them.
-  Task<> Tell();
+  Task<> LoadPictures();
   void Clear();
 
   WeakRef<YRSlideController> _slideController;
@@ -51,7 +51,7 @@ class PrologueView final : public BaseUIComponent {
   std::vector<std::string> _slideSpriteList;
   WeakRef<PrologueImageItem> _slideItemTemplate;
   bool _isInitDownloaded = false, _isEnding = false;
-  ScopedSubscription _telling, _firstAdvance;
+  ScopedSubscription _loadingPictures, _firstAdvance;
   Tween _curtainTween;
 };
 

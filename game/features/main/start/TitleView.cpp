@@ -14,7 +14,7 @@ constexpr float FADE_SECONDS = 0.2f, LABEL_SECONDS = 0.15f, BEFORE_BUTTONS_SECON
 constexpr float START_LABEL_Y = 52, FOOTER_Y = 15;
 
 /// Returns by how much the buttons are raised because of the safe area.
-static float Lift() { return 0.75f * ViewConfiguration::SafeAreaBottom(); }
+static float SafeAreaOffset() { return 0.75f * ViewConfiguration::SafeAreaBottom(); }
 
 // ---- Buttons at the bottom
 
@@ -27,7 +27,7 @@ std::vector<TitleViewFrontContent::Footer> TitleViewFrontContent::Footers() cons
 }
 
 void TitleViewFrontContent::PlaceFooter() {
-  const float y = FOOTER_Y - Lift();
+  const float y = FOOTER_Y - SafeAreaOffset();
   const bool isEnough = UserSettings::IsEnoughSystemRequirements();
   _termsButton->SetPosition(isEnough ? -125 : -205, y);
   if (!isEnough) _systemRequirementsAlertButton->SetPosition(-80, y);
@@ -39,7 +39,7 @@ void TitleViewFrontContent::HideFooterButton() {
   PlaceFooter();
   for (const Footer& footer : Footers()) {
     if (&footer.Button == _failGameStartButton.Get()) continue;
-    Motion::Cancel(footer.Fades);
+    Motion::Cancel(footer.Group);
     footer.Button.Hide();
   }
 }
@@ -59,10 +59,10 @@ void TitleViewFrontContent::ShowUIMotion(const std::string& type) {
 void TitleViewFrontContent::ShowUIMotionExe() {
   ShowUIStartButton();
   for (const Footer& footer : Footers()) {
-    Motion::Cancel(footer.Fades);
-    footer.Fades.Alpha = 0;
+    Motion::Cancel(footer.Group);
+    footer.Group.Alpha = 0;
     footer.Button.Show();
-    Motion::Fade(footer.Fades, 1, FADE_SECONDS);
+    Motion::Fade(footer.Group, 1, FADE_SECONDS);
   }
   if (UserSettings::IsEnoughSystemRequirements()) _systemRequirementsAlertButton->Hide();
 }
@@ -73,16 +73,16 @@ void TitleViewFrontContent::HideUIMotion(bool doMotion, Callback<void()> onCompl
     for (const Footer& footer : Footers()) footer.Button.Hide();
     onComplete();
   };
-  for (const Footer& footer : Footers()) Motion::Cancel(footer.Fades);
+  for (const Footer& footer : Footers()) Motion::Cancel(footer.Group);
   HideUIStartButton(doMotion);
   if (doMotion) {
     for (const Footer& footer : Footers()) {
-      Tween fade = Motion::Fade(footer.Fades, 0, FADE_SECONDS);
-      if (&footer.Fades == _termsGroup.Get()) fade.BindTo(*this).OnEnd(hide);
+      Tween fade = Motion::Fade(footer.Group, 0, FADE_SECONDS);
+      if (&footer.Group == _termsGroup.Get()) fade.BindTo(*this).OnEnd(hide);
     }
     return;
   }
-  _startBackgroundImage->SetPosition(0, START_LABEL_Y - Lift());
+  _startBackgroundImage->SetPosition(0, START_LABEL_Y - SafeAreaOffset());
   PlaceFooter();
   _appVersionText->Hide();
   hide();
@@ -122,11 +122,11 @@ void TitleViewFrontContent::HideUIStartButton(bool doMotion) {
 }
 
 void TitleViewFrontContent::StartButtonLoopMotion() {
-  const auto sink = [this] {
+  const auto fadeOut = [this] {
     const auto again = [this] { StartButtonLoopMotion(); };
     _startLabelText->HideGradually({*this, again}, _hideDuration, Ease::InOutQuad, _hideDelay, 0.5f);
   };
-  _startLabelText->ShowGradually(1, {*this, sink}, _showDuration);
+  _startLabelText->ShowGradually(1, {*this, fadeOut}, _showDuration);
 }
 
 // ---- Background

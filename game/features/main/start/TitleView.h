@@ -37,7 +37,7 @@ class TitleViewFrontContent final : public BaseUIComponent {
  private:
   struct Footer {
     YRBaseButton& Button;
-    GraphicGroup& Fades;
+    GraphicGroup& Group;
   };
   std::vector<Footer> Footers() const;
   void ShowUIMotionExe();
