@@ -13,9 +13,9 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-constexpr const char* NONE = "";  // the code of no animal
+constexpr const char* NONE = "";  // code of the cell for no animal
 
-// ---- an animal
+// ---- FarmAnimalItemView
 
 void FarmAnimalItemView::UpdateData(const PcFarmAnimalData& animal, WeakRef<ITextureLoader> loader) {
   const auto& kinds = AvatarConfiguration::FarmAnimalConfigurationList;
@@ -43,7 +43,7 @@ void FarmAnimalItemView::ShowSelected(bool on) {
   on ? _selectedBlur->Show() : _selectedBlur->Hide();
 }
 
-// ---- the row
+// ---- FarmAnimalListView
 
 void FarmAnimalListView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr int COLUMNS = 8;
@@ -58,7 +58,7 @@ void FarmAnimalListView::Initialize(WeakRef<ITextureLoader> loader) {
                                                                          {96, 106}, margins, {10, 0}, {});
   _row->AddTo(*this);
   _row->SetAnchor({0, 1}, {0, 1}).SetPivot({0, 1}).SetPosition(0, -50);
-  _row->DisableScrollMask();  // cells are higher than the row
+  _row->DisableScrollMask();  // the cells are higher than the scroll area
   _noAnimal->Hide();
   HideUIMotion(false);
 }
@@ -70,7 +70,7 @@ void FarmAnimalListView::Add(FarmAnimalItemView& cell, const std::string& code) 
   _cells[code] = cell;
 }
 
-/// Those who are still the same keep their cells: a finger may be on one.
+/// Updates the row. Cells of unchanged animals stay, since a finger may be on one.
 void FarmAnimalListView::SetData(const PcFarmAnimalListData& reply) {
   std::vector<std::string> animals{NONE}, shown;
   std::ranges::transform(reply.List, std::back_inserter(animals), &PcFarmAnimalData::Code);
@@ -97,7 +97,7 @@ void FarmAnimalListView::SelectedItem(const std::string& code) {
   for (auto& [other, cell] : _cells) other == code ? cell->Select() : cell->Unselect();
 }
 
-// ---- up and down
+// ---- Opening and closing
 
 void FarmAnimalListView::ShowUIMotion(Callback<void()> complete) {
   SetTouchBlocked(*this, false);

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// An animal, perhaps with a small friend beside it, or nobody.
+/// Cell with an animal, possibly with a small companion, or with no animal.
 class FarmAnimalItemView final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
@@ -28,7 +28,7 @@ class FarmAnimalItemView final : public BaseUIComponent {
   WeakRef<YRText> _nameText, _animalNameText, _selectedMark;
 };
 
-/// The player's animals in a row that slides up from the lower edge. The first cell stands for none.
+/// The player's animals in a row that slides up from the lower edge. The first cell stands for no animal.
 class FarmAnimalListView final : public BaseUIComponent {
  public:
   Callback<void(const std::string& code)> OnClickItem;
@@ -51,10 +51,10 @@ class FarmAnimalListView final : public BaseUIComponent {
 
   WeakRef<YRImage> _title;
   WeakRef<YRBaseButton> _closeButton;
-  WeakRef<FarmAnimalItemView> _noAnimal;  // from which the first cell is copied
+  WeakRef<FarmAnimalItemView> _noAnimal;  // template of the first cell
   WeakRef<YRScrollPageViewController> _row;
   WeakRef<ITextureLoader> _textureLoader;
-  OrderedMap<WeakRef<FarmAnimalItemView>> _cells;  // by the code of the animal
+  OrderedMap<WeakRef<FarmAnimalItemView>> _cells;  // by animal code
 };
 
 }  // namespace Halvo

@@ -23,7 +23,7 @@ class FarmAnimalView final : public BaseView {
   WeakRef<FarmAnimalListView> _listView;
 };
 
-/// Chooses the animal that walks in the garden.
+/// Screen for choosing the animal that walks in the garden.
 class FarmAnimalPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "FarmAnimal"; }
@@ -88,7 +88,8 @@ Task<> FarmAnimalPresenter::Choose(std::string code) {
   const SceneKeepAlive untilItHasCome(*this);
   const auto animal = co_await Send(PcFarmAnimalSaveCommand{.Code = code});
   _view->ListView().SelectedItem(animal->Code);
-  if (Main().IsSelfArea()) Pipe(ProjectScene::Area(), "UpdateFarmAnimal", animal);  // else it waits at home
+  if (Main().IsSelfArea())
+    Pipe(ProjectScene::Area(), "UpdateFarmAnimal", animal);  // elsewhere the change is seen on coming home
 }
 
 REGISTER_COMPONENT(FarmAnimalView);

@@ -1,4 +1,4 @@
-// Choosing an animal, with answers as the server gives them.
+// Tests of choosing an animal with answers of a server.
 #include "game/features/animals/FarmAnimalListView.h"
 #include "game/ui/toolkit/SceneTest.h"
 
@@ -18,7 +18,7 @@ class FarmAnimalTest : public SceneTest {
   static auto Cells() {
     return World::FindComponent<FarmAnimalListView>()->Host().FindAllInSubtree<FarmAnimalItemView>(false);
   }
-  /// "*" stands before the chosen one.
+  /// Returns the names in the row, with "*" before the selected one.
   static std::string Seen() {
     std::string names;
     for (auto* cell : Cells()) {
@@ -30,7 +30,7 @@ class FarmAnimalTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(FarmAnimalTest, OneOfThemOrNoneIsChosen) {
+TEST_F(FarmAnimalTest, ChoosesAnAnimalOrNone) {
   Open("FarmAnimal", "OpenFarmAnimal");
   EXPECT_EQ(Seen(), " おやすみ A*B");
   TakeCalls();
@@ -45,7 +45,7 @@ TEST_F(FarmAnimalTest, OneOfThemOrNoneIsChosen) {
   EXPECT_THAT(Sent, Contains(R"(pcfarmanimal.save:{"code":""})"));
 }
 
-TEST_F(FarmAnimalTest, OpenedAgainItStaysAndKnowsWhatIsNew) {
+TEST_F(FarmAnimalTest, ReopeningKeepsTheRowAndUpdatesIt) {
   Open("FarmAnimal", "OpenFarmAnimal");
   const auto view = World::FindComponent<FarmAnimalListView>();
   Tap(view->CloseButton());
@@ -58,7 +58,7 @@ TEST_F(FarmAnimalTest, OpenedAgainItStaysAndKnowsWhatIsNew) {
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::FarmAnimal()));
 }
 
-TEST_F(FarmAnimalTest, TheAnswerTakesNoCellFromUnderAFinger) {
+TEST_F(FarmAnimalTest, KeepsCellsUnderAFinger) {
   const std::string animals = std::exchange(Answers["pcfarmanimal.list"], {});
   Answers.erase("pcfarmanimal.list");
   Open("FarmAnimal", "OpenFarmAnimal");

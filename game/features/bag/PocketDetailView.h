@@ -5,13 +5,13 @@
 
 namespace Halvo {
 
-/// What would become of a thing that the player used now.
+/// Preview of what using a thing would do now.
 struct PocketUse {
-  bool IsUsable = false;  // here
+  bool IsUsable = false;  // can be used in the current area
   bool IsStaminaMax = false, IsGaugeMax = false, IsUnlimited = false;
 };
 
-/// One thing, and what can be done with it.
+/// Window with a thing from the bag and its actions.
 class PocketDetailView final : public BaseUIComponent {
  public:
   using Item = std::shared_ptr<UserItemData>;

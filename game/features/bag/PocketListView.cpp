@@ -11,7 +11,7 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-// ---- a thing
+// ---- PocketListItemView
 
 std::shared_ptr<BaseItemData> PictureOf(const UserItemData& item) {
   auto plain = item.GetItemData();
@@ -30,7 +30,7 @@ void PocketItemView::UpdateData(const UserItemData& item, const WeakRef<ITexture
 }
 
 void PocketItemView::ShowName(float fromLeft, float width) {
-  constexpr float EDGE = 4, CORNER = 18;  // the tip doesn't leave the balloon
+  constexpr float EDGE = 4, CORNER = 18;  // keeps the tip below the balloon's straight edge
   const float half = _nameBalloon->Width() / 2, middle = fromLeft + Width() / 2;
   const float aside = std::clamp(middle, half + EDGE, std::max(half, width - half) - EDGE) - middle;
   _nameBalloon->SetPosition(aside, _nameBalloon->Y());
@@ -38,7 +38,7 @@ void PocketItemView::ShowName(float fromLeft, float width) {
   _nameBalloon->Show();
 }
 
-// ---- the row
+// ---- PocketListView
 
 void PocketListView::Initialize(WeakRef<ITextureLoader> loader) {
   static const OrderedMap<std::string> TABS{{"all", "すべて"},     {"heal", "スタミナ"}, {"instant", "アイテム"},
@@ -48,7 +48,7 @@ void PocketListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _title->SetPosition(View::SafeAreaLeft() + TITLE, _title->Y());
   _closeButton->SetPosition(_closeButton->X() - View::SafeAreaRight(), _closeButton->Y());
-  const auto& strip = _tabsView->UIRect();  // between these two
+  const auto& strip = _tabsView->UIRect();  // the space between tabs and close button
   _tabsView->SetOffsetMin(strip.OffsetMin().x + View::SafeAreaLeft(), strip.OffsetMin().y);
   _tabsView->SetOffsetMax(strip.OffsetMax().x - View::SafeAreaRight(), strip.OffsetMax().y);
   _tabsView->Initialize().SetTabList(TABS);
@@ -82,7 +82,7 @@ void PocketListView::SetThumbnail(const UserItemListData& page) {
   _items.Add(page.List, page.Page, page.Size, page.Total);
 }
 
-// ---- up and down
+// ---- Opening and closing
 
 void PocketListView::Upper(Callback<void()> complete) {
   constexpr float OPEN = 14;

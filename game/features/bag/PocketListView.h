@@ -6,15 +6,16 @@
 
 namespace Halvo {
 
-/// The picture of a thing, also of one that is too old.
+/// Picture of a thing, faded if it has expired.
 std::shared_ptr<BaseItemData> PictureOf(const UserItemData& item);
 
-/// Things of one kind.
+/// A stack of things in the bag.
 class PocketItemView final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
   void UpdateData(const UserItemData& item, const WeakRef<ITextureLoader>& loader);
-  /// Over the cell, but within the screen, whose left edge is so far from the cell.
+  /// Places the balloon over the cell but within the screen. `fromLeft`: distance from the cell to the screen's left
+  /// edge.
   void ShowName(float fromLeft, float width);
   void HideName() { _nameBalloon->Hide(); }
 
@@ -30,20 +31,20 @@ class PocketItemView final : public BaseUIComponent {
   WeakRef<YRText> _nameText, _quantityText;
 };
 
-/// What is in the bag, by kinds, in a row that slides up from the lower edge.
+/// Bag in a row that slides up from the lower edge, with tabs for its categories.
 class PocketListView final : public BaseUIComponent {
  public:
   Callback<void(const std::string& category)> OnSelectTab;
   Callback<void(const std::shared_ptr<UserItemData>&)> OnSelectItem;
-  Callback<void()> OnNearEnd;  // more should come
+  Callback<void()> OnNearEnd;  // the next page is needed
 
   YRBaseButton& CloseButton() const { return *_closeButton; }
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// Another list, which is empty yet.
+  /// Clears the list for another category.
   void Open(const std::string& category);
   void SetThumbnail(const UserItemListData& page);
   void Upper(Callback<void()> complete);
-  /// Without a motion nothing is told.
+  /// Slides the row out. Without a motion, `complete` isn't called.
   void Lower(bool doMotion, Callback<void()> complete);
 
   void Describe(auto& field) {

@@ -29,7 +29,7 @@ class PocketView final : public BaseView {
   WeakRef<PocketDetailView> _detailView;
 };
 
-/// The bag: what the player has, to look at, to use and to throw away.
+/// The bag: shows the player's items, uses them and throws them away.
 class PocketPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "Pocket"; }
@@ -54,8 +54,8 @@ class PocketPresenter final : public BasePresenter {
   void RequestRemoveItem(const Item& item);
 
   WeakRef<PocketView> _view;
-  std::string _category;    // whose list was asked for
-  bool _isAnother = false;  // the old one is seen until it comes
+  std::string _category;    // category of the requested list
+  bool _isAnother = false;  // the old list is shown until the new one has come
   PagedSource<UserItemListData> _items{*this, 15};
   ModalOpener _detail;
 };
@@ -84,7 +84,7 @@ void PocketPresenter::OnInitialize() {
   detail.OnClickCloseButton = [this] { _detail.Close(); };
 }
 
-// ---- up and down
+// ---- Opening and closing
 
 void PocketPresenter::OpenPocket(const std::string& category, const std::string&) {
   _view->ListView().Upper({*this, [this, category] { RequestItemList(category); }});
@@ -99,7 +99,7 @@ void PocketPresenter::HideUIMotion(bool doMotion, bool doResetSelfMode, bool doC
                                      }});
 }
 
-// ---- what is in it
+// ---- List
 
 void PocketPresenter::RequestItemList(const std::string& category) {
   struct Kind {
@@ -127,7 +127,7 @@ void PocketPresenter::RequestItemList(const std::string& category) {
   });
 }
 
-// ---- one thing
+// ---- Item
 
 void PocketPresenter::OnSelectedItem(const Item& item) {
   static constexpr std::string_view FOR_PLANTS[]{"boost", "luck", "shizukusan"};
@@ -142,7 +142,7 @@ void PocketPresenter::OnSelectedItem(const Item& item) {
   _detail.Open(_view->DetailView(), SceneCanvas::Pocket::Base, 0);
 }
 
-/// What acts on a plant goes along into the garden, where the player chooses one.
+/// Uses an item. If it works on plants, the player chooses one in the garden.
 void PocketPresenter::OnClickUseButton(const Item& item) {
   _detail.Close();
   if (UsedItem::IsUsedAtOnce(item->Category)) {
@@ -169,7 +169,8 @@ void PocketPresenter::RequestRemoveItem(const Item& item) {
         }},
        {*this, [this](const VeskClientException& why) {
           if (!why.IsOutcomeUnknown())
-            ShowErrorToast("削除に失敗しました");  // else it may have happened, and the root tells
+            ShowErrorToast(
+                "削除に失敗しました");  // after a lost answer it may have happened; a general error is shown then
           _detail.Close();
         }});
 }

@@ -1,4 +1,4 @@
-// The bag, with answers as the server gives them.
+// Tests of the bag with answers of a server.
 #include "game/core/services/VeskClock.h"
 #include "game/features/bag/PocketListView.h"
 #include "game/ui/toolkit/SceneTest.h"
@@ -43,7 +43,7 @@ class PocketTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(PocketTest, OffersWhatCanBeDoneWithEachThing) {
+TEST_F(PocketTest, ShowsTheActionsOfEachItem) {
   Open("Pocket", "OpenPocket", "", "");
   EXPECT_THAT(Sent, Contains(R"(user.item.list:{"type":"all","category":null,"page":1,"size":15})"));
   ASSERT_EQ(Cells().size(), 4u);
@@ -67,7 +67,7 @@ TEST_F(PocketTest, OffersWhatCanBeDoneWithEachThing) {
   }
 }
 
-TEST_F(PocketTest, WhatIsUsedWorksAlsoOnceTheBagHasClosed) {
+TEST_F(PocketTest, ItemsTakeEffectAfterTheBagHasClosed) {
   Open("Pocket", "OpenPocket", "heal", "");
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("type":"instant","category":"heal")")));
   Tap(Cells()[0]->Button());
@@ -80,7 +80,7 @@ TEST_F(PocketTest, WhatIsUsedWorksAlsoOnceTheBagHasClosed) {
               AllOf(Contains("Main.RecoveryStaminaWithDrop,10,4300"), Contains(StartsWith("Area.OnUseItem"))));
 }
 
-TEST_F(PocketTest, WhatIsTooOldIsThrownAwayWhole) {
+TEST_F(PocketTest, ExpiredStacksAreThrownAwayAsAWhole) {
   Open("Pocket", "OpenPocket", "", "");
   Tap(Cells()[2]->Button());
   Answers["user.item.remove"] = "!item.noItem";
@@ -104,7 +104,7 @@ TEST_F(PocketTest, WhatIsTooOldIsThrownAwayWhole) {
   EXPECT_TRUE(World::FindNode("emptyText")->ActiveInTree());
 }
 
-TEST_F(PocketTest, OnlyTheNewestTabCounts) {
+TEST_F(PocketTest, IgnoresAnswersForFormerTabs) {
   Answers.clear();
   Open("Pocket", "OpenPocket", "", "");
   const auto tab = [](const char* key) { World::FindComponent<YRTabsViewController>()->OnSelectTab(key, ""); };
@@ -122,7 +122,7 @@ TEST_F(PocketTest, OnlyTheNewestTabCounts) {
   EXPECT_EQ(World::FindComponent<YRTabsViewController>()->CurrentParentTabKey, "craft");
 }
 
-TEST_F(PocketTest, KeepsItsCellsWhenTheLineIsBack) {
+TEST_F(PocketTest, KeepsItsCellsAfterAReconnect) {
   Open("Pocket", "OpenPocket", "", "");
   const auto before = Cells();
   Answers["user.item.list"] = Page({R"("code":"instant_heal_10","name":"みず","category":"heal","quantity":9)"});

@@ -6,7 +6,7 @@
 namespace Halvo {
 namespace {
 
-/// From one number to another.
+/// A range of numbers, both included.
 struct Run {
   int32_t First, Last;
 };
@@ -20,12 +20,12 @@ Numbers List(std::initializer_list<Run> runs) {
   return all;
 }
 
-/// A kind of parts of which a face has one.
+/// A kind of face part. Each face has one part of each kind.
 struct Kind {
   std::string_view Tab;
   int32_t PartData::*Part;
-  Numbers Parts;  // the newest first
-  Vec2 Size;      // of its pictures
+  Numbers Parts;  // part numbers, newest first
+  Vec2 Size;      // size of its pictures in the list
 };
 
 constexpr Vec2 USUAL{42, 34.52055f};
@@ -43,7 +43,7 @@ const std::vector<Kind>& Kinds() {
        List({{0, 0},   {29, 55}, {1, 2},   {23, 24}, {28, 28}, {26, 26}, {21, 22}, {4, 6},   {8, 8},   {7, 7},
              {10, 10}, {27, 27}, {25, 25}, {3, 3},   {9, 9},   {11, 15}, {20, 20}, {16, 16}, {18, 19}, {17, 17}}),
        {42, 38.85f}},
-      {"beard", &PartData::Beard, List({{-1, 14}, {16, 27}}), USUAL},  // 15 is the same as 16
+      {"beard", &PartData::Beard, List({{-1, 14}, {16, 27}}), USUAL},  // 15 looks like 16
       {"option", &PartData::Option, List({{-1, 8}}), USUAL}};
   return ALL;
 }
@@ -53,7 +53,7 @@ const Kind* KindOf(std::string_view tab) {
   return kind == Kinds().end() ? nullptr : &*kind;
 }
 
-/// Where a mole lies.
+/// One of the two moles, with its possible positions.
 struct Mole {
   std::string_view Name;
   int32_t PartData::*Part;
@@ -68,7 +68,7 @@ constexpr std::string_view MAKE_UP[]{"cheek", "eyeshadow", "lip"};
 
 bool Set(int32_t& value, int32_t next) { return std::exchange(value, next) != next; }
 
-/// -1 takes it off.
+/// Sets a mole; -1 removes it.
 bool UseMole(const Mole& mole, int32_t kind, BodyData& body) {
   const Vec2 place = kind < 0 ? Vec2() : mole.Places[kind];
   (*body.Position).*mole.X = int32_t(place.x);
@@ -80,7 +80,8 @@ constexpr int32_t NO_NOSE = 45;
 
 std::string PictureOf(const std::string& tab, int32_t number) { return "face-" + tab + "-" + std::to_string(number); }
 
-/// The number itself, or the nearest below it that is drawn: that is what avatars show. It may come from anywhere.
+/// Returns the number of the part that avatars really show: this one, or the next lower one that has a drawing. The
+/// number may come from the server, so it can be too large.
 int32_t Drawn(const std::string& tab, int32_t number) {
   if (tab == "nose" && number == NO_NOSE) return number;
   const auto atlas = Resources::Get<Atlas>("atlas/shop");
@@ -178,7 +179,7 @@ std::vector<CreateConfiguration::ColorChip> CreateConfiguration::Colors(const st
   const auto itself = [](const SimpleColor& color) { return color; };
   if (category == "face") {
     auto chips = Chips(Colors::BodySkinList, 0, first);
-    std::rotate(chips.begin(), chips.begin() + 6, chips.begin() + 7);  // the seventh comes first
+    std::rotate(chips.begin(), chips.begin() + 6, chips.begin() + 7);  // the seventh colour is listed first
     return chips;
   }
   if (category == "eye") return Chips(Colors::EyeList, 16, first);

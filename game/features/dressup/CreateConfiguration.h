@@ -4,18 +4,18 @@
 
 namespace Halvo {
 
-/// Something that a face can have.
+/// A part that a face can have.
 struct CreateItemData final : Record {
-  std::string Category;     // the tab
-  std::string SubCategory;  // which mole, or which make-up
-  int32_t Index = 0;        // the number of the part, -1 being none; of make-up whether it is on
+  std::string Category;     // tab of the list
+  std::string SubCategory;  // which mole, or which kind of make-up
+  int32_t Index = 0;        // number of the part, -1 for none; for make-up 1 if it is on
 };
 
-/// All that faces are made of: what there is to choose from, in which order, and where a body keeps it.
+/// All parts of faces: which there are, in which order they are listed, and in which field of the body they are stored.
 class CreateConfiguration {
  public:
   struct ColorChip {
-    int32_t Index;  // in the palette
+    int32_t Index;  // index in the palette
     Colour Face;
   };
 
@@ -24,17 +24,17 @@ class CreateConfiguration {
   static DataList<CreateItemData> Items(const std::string& tab);
   static SpriteRef Picture(const CreateItemData& item);
   static Vec2 PictureSize(const std::string& tab);
-  /// Others look like one that is, whoever wears them.
+  /// Returns whether there is a drawing of this very part. Parts without one look like another part.
   static bool IsDrawn(const CreateItemData& item);
   static bool IsUsed(const CreateItemData& item, const BodyData& body);
-  /// False if nothing has changed.
+  /// Applies the part to the body. Returns whether that has changed anything.
   static bool Use(const CreateItemData& item, BodyData& body);
 
-  /// Of a tab or a make-up. Most have none.
+  /// Returns the colours of a tab or a kind of make-up. Most have none.
   static std::vector<ColorChip> Colors(const std::string& category);
-  /// Where the body keeps the colour, or null.
+  /// Returns the body's field for this colour, or null.
   static int32_t* ColorOf(const std::string& category, const BodyData& body);
-  /// How far the part has been moved down. Null for those that stay where they are.
+  /// Returns the body's field for the vertical position of the tab's part, or null if it can't be moved.
   static int32_t* HeightOf(const std::string& tab, const BodyData& body);
 };
 

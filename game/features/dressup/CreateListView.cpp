@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-// ---- a part
+// ---- CreateItemThumbnailButton
 
 void CreateItemThumbnailButton::Initialize() {
   _thumbnail->Initialize();
@@ -27,7 +27,7 @@ void CreateItemThumbnailButton::UpdateMarks() {
   if (_data) IsUsed(*_data) ? _thumbnail->Select() : _thumbnail->Unselect();
 }
 
-// ---- a colour
+// ---- CreateCircleColorButton
 
 void CreateCircleColorButton::OnWake() {
   YRBaseButton::OnWake();
@@ -52,7 +52,7 @@ void CreateCircleColorButton::Unselect() {
   Resize(_size, _outlineSize);
 }
 
-// ---- all of them
+// ---- CreateListView
 
 void CreateListView::Initialize() {
   const float beside = ViewConfiguration::SafeAreaRight();
@@ -97,7 +97,7 @@ void CreateListView::UpdateColorChip(const std::string& category, int32_t select
     x += width + GAP;
   }
   SelectColor(selected);
-  x += ViewConfiguration::SafeAreaRight();  // where nobody can reach the last one
+  x += ViewConfiguration::SafeAreaRight();  // room at the end, so that the notch doesn't cover the last one
   _colorButtonContainer->SetSize(x, _colorButtonContainer->Height());
   _colorButtonScrollView->SetViewportSize(x, _colorButtonContainer->Height(), true);
 }

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// A part of a face.
+/// Button with a part of a face.
 class CreateItemThumbnailButton final : public BaseUIComponent {
  public:
   using Data = std::shared_ptr<CreateItemData>;
@@ -32,7 +32,7 @@ class CreateItemThumbnailButton final : public BaseUIComponent {
   Data _data;
 };
 
-/// A round colour, larger and with a ring while it is chosen.
+/// Round button with a colour. While selected it is larger and has a ring.
 class CreateCircleColorButton final : public YRBaseButton {
  public:
   void SetFaceColor(Colour color) { _face->SetColor(color); }
@@ -51,10 +51,10 @@ class CreateCircleColorButton final : public YRBaseButton {
   WeakRef<YRImage> _face;
   float _selectedSize = 0, _selectedOutlineSize = 0;
   Colour _selectedOutlineColor;
-  float _size = 0, _outlineSize = 0;  // at rest
+  float _size = 0, _outlineSize = 0;  // sizes while not selected
 };
 
-/// What faces are made of, by kinds, with the colours of each.
+/// List of face parts in tabs, with the colours of the current tab.
 class CreateListView final : public BaseUIComponent {
  public:
   Callback<bool(const CreateItemData&)> IsUsed;
@@ -64,7 +64,7 @@ class CreateListView final : public BaseUIComponent {
   void Initialize();
   YRTabsViewController& TabsView() const { return *_tabsView; }
   void ShowTab(const std::string& tab);
-  /// The colours of a tab, or of a make-up.
+  /// Shows the colours of a tab or a kind of make-up.
   void UpdateColorChip(const std::string& category, int32_t selected);
   void UpdateMarks() { _pages.UpdateMarks(); }
 
@@ -86,7 +86,7 @@ class CreateListView final : public BaseUIComponent {
   WeakRef<YRImage> _dressupItemSeparatorTemplate;
   WeakRef<CreateCircleColorButton> _circleButtonPrefab;
   ItemPages<CreateItemThumbnailButton> _pages;
-  std::map<int32_t, WeakRef<CreateCircleColorButton>> _colorButtonsDic;  // by place in the palette
+  std::map<int32_t, WeakRef<CreateCircleColorButton>> _colorButtonsDic;  // by index in the palette
 };
 
 }  // namespace Halvo

@@ -1,4 +1,4 @@
-// Trying things on: how soon they are seen, and what the frames and the memory feel of it.
+// Measures trying on clothes: the time until a piece is visible, the longest frame, and memory.
 #include <unistd.h>
 
 #include <filesystem>
@@ -26,7 +26,7 @@ namespace {
 
 constexpr float FRAME = 1 / 30.f;
 
-/// Without pictures of clothes.
+/// Server without pictures of clothes.
 struct Root final : MainPresenterMock {
   Halvo::ContentLoader* ContentLoader() override { return nullptr; }
 };
@@ -82,7 +82,7 @@ class Mirror {
     World::FindComponent<DressupView>()->CloseButton().OnClick(Pointer());
     while (World::FindComponent<DressupView>()) frame();
   }
-  /// Touches a piece and waits until it is seen, or until it is off again.
+  /// Taps a piece and waits until it is put on or taken off.
   void Choose(const Frame& frame) {
     const auto piece = std::make_shared<UserClothData>();
     piece->Code = "cloth_other_glasses-_-2010_hill";
@@ -94,7 +94,7 @@ class Mirror {
     while (Preview().AvatarView() == before) frame();
     _wears = !_wears;
   }
-  /// The same person, and nothing else.
+  /// The same avatar without the screen around it, as a reference.
   void Compose() {
     const auto data = _root->GetSelfAvatarData()->Clone();
     if (_wears) data->Body->Item.push_back("cloth_other_glasses-_-2010_hill");
@@ -137,7 +137,7 @@ const Bench::Row OPEN("dress-open", [] {
   });
 });
 
-// Undrawn: what the driver and the packing of pictures hold for a while goes up and down by 100 MB.
+// Nothing is drawn here, since memory of the graphics driver and the atlas varies by 100 MB.
 const Bench::Row MEMORY("dress-memory", [] {
   Mirror mirror(false);
   const auto after = [&](int changes) {
@@ -146,7 +146,7 @@ const Bench::Row MEMORY("dress-memory", [] {
     CompressedPicture::Trim();
     return Bench::Memory();
   };
-  CompressedPicture::Trim();  // after other rows
+  CompressedPicture::Trim();  // frees what other measures have cached
   const double few = after(10);
   return Bench::Result{after(90), few};
 });

@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-// ---- a piece
+// ---- DressupItemThumbnailButton
 
 void DressupItemThumbnailButton::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -29,7 +29,7 @@ void DressupItemThumbnailButton::UpdateMarks() {
   _thumbnail->SetFavorite(_data->Favorite());
 }
 
-// ---- the list
+// ---- DressupListView
 
 void DressupListView::Initialize(WeakRef<ITextureLoader> loader) {
   static const OrderedMap<std::string> TABS{
@@ -59,7 +59,9 @@ void DressupListView::UpdateCategory(const std::string& tab) {
   SetVisible(*_searchInputField, isSearch);
   SetVisible(*_searchDeleteButton, isSearch);
   SetVisible(*_avatarEffectIcon, tab == "other");
-  constexpr float WIDTH = 290, UNTIL_THE_BRACKET = 232;  // which begins a line, as its icon stands there
+  constexpr float WIDTH = 290,
+                  UNTIL_THE_BRACKET =
+                      232;  // width up to the bracket, which must begin a new line, since its icon has a fixed place
   _otherText->SetSize(tab == "other" ? UNTIL_THE_BRACKET : WIDTH, _otherText->Height());
   _otherText->SetText(tab == "other" ? "その他のアイテムは6つまで身につける事ができます。(　 特殊アイテムは1つまで)"
                       : tab == "eye" || tab == "mouth" ? "顔パーツ（目・くち）はクローゼットへしまうことができません。"
@@ -85,7 +87,7 @@ void DressupListView::ResetScrollView() {
   _pages.Clear();
 }
 
-// ---- under the finger
+// ---- Taps
 
 void DressupListView::OnTap(const Item& item) {
   if (_singleTap.Active()) {
@@ -98,7 +100,7 @@ void DressupListView::OnTap(const Item& item) {
   _singleTap = Start(*this, SelectLater(item));
 }
 
-/// Once no second touch has come, and the mirror has made what was chosen just before.
+/// Waits for the end of the time in which a second tap would make the piece a favourite, and for the mirror.
 Task<> DressupListView::SelectLater(Item item) {
   constexpr double DOUBLE_TAP = 0.2;
   co_await Seconds(DOUBLE_TAP);

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// A piece of clothing.
+/// Button with a piece of clothing.
 class DressupItemThumbnailButton final : public BaseUIComponent {
  public:
   using Data = std::shared_ptr<UserClothData>;
@@ -16,7 +16,7 @@ class DressupItemThumbnailButton final : public BaseUIComponent {
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const Data& item);
-  /// Whether it is worn, and a favourite.
+  /// Updates the marks of worn and favourite pieces.
   void UpdateMarks();
 
   void Describe(auto& field) {
@@ -31,14 +31,16 @@ class DressupItemThumbnailButton final : public BaseUIComponent {
   Data _data;
 };
 
-/// All that the player can put on, by kinds. One tap puts it on or takes it off, two make it a favourite.
+/// List of the player's clothes in tabs. A single tap puts a piece on or takes it off, a double tap makes it a
+/// favourite.
 class DressupListView final : public BaseUIComponent {
  public:
   using Item = DressupItemThumbnailButton::Data;
 
   Callback<bool(const std::string& code)> IsWorn;
-  Callback<bool()> CanSelect;                 // not while the mirror makes another look
-  Callback<void(const Item&)> OnTouchedItem;  // at once; whether it is chosen or a favourite turns out a little later
+  Callback<bool()> CanSelect;                 // false while the mirror is loading another look
+  Callback<void(const Item&)> OnTouchedItem;  // called at once; OnSelectedItem or OnFavoriteItem follows when the tap
+                                              // proves to be a single or double one
   Callback<void(const Item&)> OnSelectedItem, OnFavoriteItem;
   Callback<void()> PreparePage;
   Callback<void(const std::string& word)> RequestSearch;
@@ -46,16 +48,16 @@ class DressupListView final : public BaseUIComponent {
   void Initialize(WeakRef<ITextureLoader> loader);
   YRTabsViewController& TabsView() const { return *_tabsView; }
   void UpdateCategory(const std::string& tab);
-  /// One page of the server's. The first one begins a new list.
+  /// Adds a page of the server's list. Page 1 replaces the list.
   void SetItem(const UserClothListData& page);
-  /// The page that was asked for doesn't come.
+  /// The requested page can't be loaded.
   void ForgetRequest() { _scrollController->ForgetRequest(); }
   void ResetScrollView();
   void UpdateMarks() { _pages.UpdateMarks(); }
-  /// Doesn't wait for a second touch any longer: what was touched last is chosen.
+  /// Handles a pending tap as a single one now.
   void EndTap();
   void ForgetTap() { _singleTap.Cancel(); }
-  /// Below the mirror; of nothing if it has no name.
+  /// Shows the piece's name below the mirror, or hides the plate if it has none.
   void ShowName(const UserClothData& item);
 
   void Describe(auto& field) {

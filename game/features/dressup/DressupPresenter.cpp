@@ -11,13 +11,13 @@ using Canvas = SceneCanvas::Dressup;
 void DressupPresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
   methods.Add("OnSelectCategoryTab", *this, &DressupPresenter::OnSelectCategoryTab);
-  methods.Add("ForceListReset", [] {});  // each list begins anew
+  methods.Add("ForceListReset", [] {});  // not needed: each list starts with page 1
   methods.Add("BackFromStorageScene", *this, &DressupPresenter::BackFromStorageScene);
   methods.Add("BackFromStyleBookScene", *this, &DressupPresenter::BackFromStyleBookScene);
   methods.Add("UpdateDressup", *this, &DressupPresenter::UpdateDressup);
   methods.Add("IsUnfinished", [this] { return _isEdited || _isSaving; });
   methods.Add("AskBeforeBack", *this, &DressupPresenter::AskBeforeBack);
-  methods.Add("AskAnew", [this] {  // the look may be saved, but not its pictures
+  methods.Add("AskAnew", [this] {  // the look may be saved, but its pictures aren't
     if (const auto save = std::exchange(_saveAgain, {})) save();
   });
 }
@@ -70,7 +70,7 @@ void DressupPresenter::OnInitialize() {
   _isOpen = true;
 }
 
-/// Nobody's own: what is only tried on leaves no traces.
+/// Copies the avatar without the player's code, so that a look that is only tried on isn't cached as the player's own.
 std::shared_ptr<AvatarData> DressupPresenter::ToTryOn(const AvatarData& self) {
   const auto data = std::make_shared<AvatarData>();
   data->Code = "dressup_preview";
@@ -96,7 +96,8 @@ void DressupPresenter::OnSelectCategoryTab(const std::string& category, const st
   _view->List().UpdateCategory(category);
 }
 
-/// Whoever only touches something after the word has it already, and the list must stay under the finger.
+/// Searches for a word, unless its list is already shown: ending the input by a touch on the list would move it under
+/// the finger.
 void DressupPresenter::RequestSearch(const std::string& word) {
   const bool isListed = _clothes.IsWaiting() || _clothes.LoadedPage() > 0;
   if (isListed && word == _searched) return;
@@ -112,7 +113,7 @@ void DressupPresenter::RequestItemList(const std::string& tab, const std::string
     for (const auto& code : {Body().Faceparts->Eye, Body().Faceparts->Mouth}) {
       if (code && !code->empty()) narrow.ItemList.push_back(*code);
     }
-    if (narrow.ItemList.empty()) {  // a list without a choice would be all of them
+    if (narrow.ItemList.empty()) {  // an empty filter would list everything
       _clothes.Reset();
       UserClothListData nothing;
       nothing.Page = 1;
@@ -145,7 +146,7 @@ void DressupPresenter::RequestFavoriteItem(const Item& item) {
                                                       }});
 }
 
-/// A second touch may still make it a favourite. Meanwhile the mirror gets ready.
+/// Preloads the look with this piece while it isn't clear yet whether the tap is a single or a double one.
 void DressupPresenter::PrepareItem(const Item& item) {
   if (LocalPreferences::LowMemoryMode.Get()) return;
   const auto next = _data->Clone();
@@ -207,7 +208,7 @@ void DressupPresenter::UpdatePartsPosition(int32_t step) {
   if (isChanged) OnEdited();
 }
 
-// ---- what is seen
+// ---- The mirror
 
 void DressupPresenter::OnEdited() {
   _isEdited = true;

@@ -6,7 +6,8 @@
 
 namespace Halvo {
 
-/// What the player wears and what their face is like, tried on before a mirror. Nobody else sees it before it is saved.
+/// Screen on which the player tries on clothes and face parts before a mirror. Other players see the new look once it
+/// is saved.
 class DressupPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "Dressup"; }
@@ -39,7 +40,7 @@ class DressupPresenter final : public BasePresenter {
   void OnSelectedColor(int32_t index);
   void UpdatePartsPosition(int32_t step);
 
-  // ---- what is seen
+  // ---- the mirror
   static std::shared_ptr<AvatarData> ToTryOn(const AvatarData& self);
   BodyData& Body() const { return *_data->Body; }
   void OnEdited();
@@ -67,19 +68,20 @@ class DressupPresenter final : public BasePresenter {
   void UpdateDressup();
 
   WeakRef<DressupView> _view;
-  std::shared_ptr<AvatarData> _data;  // before the mirror. Its body is what will be saved
+  std::shared_ptr<AvatarData> _data;  // the look in the mirror; its body is what will be saved
   PagedSource<UserClothListData> _clothes{*this, 45};
-  std::string _searched;  // the word whose clothes are listed
+  std::string _searched;  // word of the listed search
   std::string _createCategory, _createSubCategory;
   bool _isEdited = false;
-  bool _isNaked = false;  // only the mirror shows it so
+  bool _isNaked = false;  // the mirror hides all clothes; this isn't saved
   ModalOpener _alert, _question;
   ScreenLock _making, _away;
 
   bool _isSaving = false, _keepScene = false;
-  Callback<void()> _saveAgain;        // once the server answers again, and go on to where the player was going
-  Callback<void()> _openScene;        // once all is saved
-  std::optional<bool> _backFromBook;  // came back while it was being saved, and closes this too
+  Callback<void()> _saveAgain;        // saves again after a lost connection, then continues on the way out
+  Callback<void()> _openScene;        // opens the next scene after saving
+  std::optional<bool> _backFromBook;  // set if the player returned from the style book during saving; its value tells
+                                      // whether this scene closes, too
   bool _applyingStyleBook = false;
 };
 

@@ -32,7 +32,7 @@ void DressupPreviewView::ShowFace() {
   if (_avatar && isBack(_avatar->GetDirection())) _avatar->ChangeDirection(int(Direction::FrontLeft));
 }
 
-// ---- another look
+// ---- Loading
 
 void DressupPreviewView::Prepare(const BodyData& body) {
   constexpr float OUT_OF_SIGHT = -3;
@@ -43,7 +43,7 @@ void DressupPreviewView::Prepare(const BodyData& body) {
   Node& figure = Halvo::AvatarView::Make(&_avatarContainer->Host());
   if (_avatar) figure.SetPosition({0, OUT_OF_SIGHT * Height(), 0});
   _next = figure.Get<Halvo::AvatarView>();
-  const auto data = std::make_shared<AvatarData>();  // nobody's own, so nothing of it is kept on the device
+  const auto data = std::make_shared<AvatarData>();  // without a player's code, so that nothing is cached on the device
   data->Code = "dressup_preview";
   data->Body = body.Clone();
   _making = Start(*this, Make(_next, data));
@@ -59,8 +59,10 @@ void DressupPreviewView::ForgetPrepared() {
 
 Task<> DressupPreviewView::Make(WeakRef<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data) {
   Node& container = _avatarContainer->Host();
-  const auto made =
-      co_await Try(UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false));
+  // Until the look is there, the screen is locked. Whatever becomes of its pieces, that must end.
+  constexpr double TIMEOUT = 40;
+  const auto made = co_await Try(WithTimeout(
+      TIMEOUT, UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false)));
   if (made.Error) LogError(made.Error, this);
   _isNextReady = true;
   if (_isWanted) Exchange();
@@ -100,7 +102,7 @@ void DressupPreviewView::Exchange() {
 // ---- pictures
 
 Task<Base64Image> DressupPreviewView::Capture(int direction) {
-  if (!_avatar || !_isLatest) throw std::runtime_error("who is before the mirror doesn't wear what was saved");
+  if (!_avatar || !_isLatest) throw std::runtime_error("the avatar in the mirror doesn't wear the saved look");
   const std::string text = co_await UIAvatarView::CapturePortrait(*_avatar, direction);
   co_return Base64Image{Base64::Decode(text).value()};
 }

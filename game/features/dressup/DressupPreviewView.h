@@ -5,23 +5,23 @@
 
 namespace Halvo {
 
-/// The player before the mirror. Another look is made out of sight, and until it is ready the old one stays.
+/// The player in the mirror. A new look is loaded invisibly and replaces the old one when it is complete.
 class DressupPreviewView final : public BaseUIComponent {
  public:
   Halvo::AvatarView* AvatarView() const { return _avatar.Get(); }
   bool NowLoading() const { return _isWanted; }
-  /// Shows what was asked for last, with all that belongs to it.
+  /// Returns whether the mirror shows the latest requested look with all its parts.
   bool IsWhole() const { return _isLatest && _avatar && _avatar->HasAllParts; }
-  /// Turns the player round who shows the back.
+  /// Turns the avatar to the front.
   void ShowFace();
 
   void Initialize();
-  /// This may soon be wanted. If something else is, only some work was in vain.
+  /// Starts loading a look that will probably be requested.
   void Prepare(const BodyData& body);
   void ForgetPrepared();
-  /// Shows it and calls. While one is being made others are ignored.
+  /// Shows this body, then calls `onComplete`. Ignored while another look is loading.
   void UpdateAvatar(const BodyData& body, Callback<void()> onComplete);
-  /// A picture for others: 0 looks to the left, 1 to the right. Throws if the look could not be made.
+  /// Returns a picture of the avatar for lists: facing left (0) or right (1). Throws if the look couldn't be loaded.
   Task<Base64Image> Capture(int direction);
 
   void Describe(auto& field) {
@@ -42,7 +42,7 @@ class DressupPreviewView final : public BaseUIComponent {
   WeakRef<Halvo::AvatarView> _avatar, _next;
   std::string _nextLook;
   bool _isNextReady = false, _isWanted = false;
-  bool _isLatest = false;  // else the one that was asked for could not be made
+  bool _isLatest = false;  // false if the latest requested look couldn't be loaded
   Callback<void()> _onComplete;
   ScopedSubscription _making;
 };

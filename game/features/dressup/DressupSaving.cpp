@@ -1,4 +1,4 @@
-// How a look is saved and shown to others, and where one goes from here.
+// Saving a look, sending its pictures, and leaving the scene.
 #include "game/content/Download.h"
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/LocalPreferences.h"
@@ -43,13 +43,14 @@ Task<> DressupPresenter::RequestSave(bool isAgain) {
       Save(true);
     };
     GiveUpSaving();
-    if (IsOutcomeUnknown(saved.Error) && !isAgain) _saveAgain = saveAgain;  // once: nothing can be touched meanwhile
-    saved.Take();                                                           // the player reads why
+    if (IsOutcomeUnknown(saved.Error) && !isAgain)
+      _saveAgain = saveAgain;  // only once, since the screen is locked meanwhile
+    saved.Take();              // throws, so that the player reads the reason
   }
   co_await ShowToOthers();
 }
 
-/// The look stays before the mirror.
+/// Ends a failed saving. The look stays in the mirror.
 void DressupPresenter::GiveUpSaving() {
   _isSaving = _keepScene = false;
   _openScene = nullptr;
@@ -57,7 +58,7 @@ void DressupPresenter::GiveUpSaving() {
 }
 
 Task<> DressupPresenter::ShowToOthers() {
-  constexpr double PATIENCE = 15;  // seconds
+  constexpr double TIMEOUT = 15;  // seconds
   LoadingScreenLock(Main(), TipsType::None, false).Detach();
   const auto isFree = [this] { return !_view->Preview().NowLoading(); };
   co_await Until(isFree);
@@ -77,12 +78,12 @@ Task<> DressupPresenter::ShowToOthers() {
   }
   Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnail", code, 0);
   Pipe(ProjectScene::CommonUI(), "SetLoadingText", "お庭のトブ更新中");
-  bool isPatient = true;
-  ScopedSubscription patience;
-  patience = After(
-      *this, PATIENCE, [&isPatient] { isPatient = false; }, Clock::Real);
-  const auto isDressed = [this, &isPatient] {
-    return !isPatient || Ask(ProjectScene::Area(), "HasSelfAvatarView", false) ||
+  bool isTimedOut = false;
+  ScopedSubscription timeout;
+  timeout = After(
+      *this, TIMEOUT, [&isTimedOut] { isTimedOut = true; }, Clock::Real);
+  const auto isDressed = [this, &isTimedOut] {
+    return isTimedOut || Ask(ProjectScene::Area(), "HasSelfAvatarView", false) ||
            !Main().IsLoadedOrLoadingScene(ProjectScene::Area());
   };
   co_await Until(isDressed);
@@ -91,8 +92,8 @@ Task<> DressupPresenter::ShowToOthers() {
   EndSaving();
 }
 
-/// Once more, if a part of the look was lost on the way: pictures without it would stay in all lists. What the host
-/// doesn't have nobody else sees either.
+/// Loads the look again if some part of it is missing, since pictures without that part would stay in all lists. Throws
+/// if a download fails again. Parts that the content host doesn't have are accepted: nobody else sees them either.
 Task<> DressupPresenter::CompletePreview() {
   if (_view->Preview().IsWhole()) co_return;
   const int lost = FailedDownloadCount();
@@ -103,8 +104,7 @@ Task<> DressupPresenter::CompletePreview() {
     throw std::runtime_error("a part of the look is missing");
 }
 
-/// The look itself is saved already. Without pictures others see the former ones in their lists, until they are saved
-/// with it the next time.
+/// Sends the pictures of the saved look. If that fails, lists show the old ones until the next time it is saved.
 Task<> DressupPresenter::SaveThumbnails() {
   const auto send = [this]() -> Task<> {
     co_await CompletePreview();
@@ -179,7 +179,7 @@ void DressupPresenter::OnLeaveFor(const char* question, Callback<void()> open) {
   _question.Open(window, Canvas::Middle);
 }
 
-/// If they can't be opened, the mirror can be touched again.
+/// Opens another scene. If that fails, the mirror can be used again.
 void DressupPresenter::OpenStorage() {
   OpenBehindLoading({ProjectScene::Storage(), "Open", {"closet"}}, TipsType::None,
                     {*this, [this] { BackFromStorageScene(); }});
@@ -207,14 +207,14 @@ void DressupPresenter::BackFromStyleBookScene(bool isClose) {
   if (isClose) CloseScene();
 }
 
-/// The style book has given the player one of the saved looks.
+/// Takes over the look that the player has chosen in the style book.
 void DressupPresenter::UpdateDressup() {
   _data = ToTryOn(*Main().GetSelfAvatarData());
   _applyingStyleBook = _isSaving = true;
   _isEdited = false;
   _openScene = nullptr;
   Start(*this, ShowToOthers());
-  _view->List().ShowName({});  // what was touched last may not be worn any more
+  _view->List().ShowName({});  // the named piece may not be worn any more
   OnSelectCategoryTab("all", "");
 }
 

@@ -1,4 +1,4 @@
-// Before the mirror, with a wardrobe as the server gives it.
+// Tests of the dress-up screen with answers of a server.
 #include "engine/render/Window.h"
 #include "game/avatar/compose/AvatarCreator.h"
 #include "game/avatar/compose/FolderAvatarLoader.h"
@@ -12,7 +12,7 @@ using testing::Not;
 
 using Codes = std::vector<std::string>;
 
-TEST(OutfitTest, WhatGoesTogetherIsWorn) {
+TEST(OutfitTest, FollowsTheLimits) {
   using Limit = Outfit::Limit;
   const struct {
     Codes Worn;
@@ -50,7 +50,7 @@ TEST(OutfitTest, WhatGoesTogetherIsWorn) {
   EXPECT_EQ(avatar.Body->Faceparts->Mouth, "faceparts_mouth_a");
 }
 
-TEST(FacesTest, EachPlaceOfTheListsStandsForItsPart) {
+TEST(FacesTest, ListsTheExpectedParts) {
   const struct {
     const char* Tab;
     size_t Count;
@@ -84,11 +84,13 @@ TEST(FacesTest, EachPlaceOfTheListsStandsForItsPart) {
 namespace {
 
 struct LossyLoader final : FolderAvatarLoader {
-  int Lost = 0;  // so many of the next pieces
+  int Lost = 0;           // number of next sheets that fail to load
+  bool IsSilent = false;  // neither loads nor fails
   Codes Brought;
 
   Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string category, std::string code,
                                                              bool isLowQuality) override {
+    if (IsSilent) co_await Until([] { return false; });
     if (Lost > 0 && Lost--) throw std::runtime_error("lost");
     Brought.push_back(code);
     co_return co_await FolderAvatarLoader::LoadAvatarItemContent(std::move(category), std::move(code), isLowQuality);
@@ -141,7 +143,7 @@ class DressupTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
+TEST_F(DressupTest, TriesOnAndSavesALook) {
   OpenMirror();
   const WeakRef before = view->Preview().AvatarView();
   Choose("cloth_foot_wellies_standard");
@@ -158,7 +160,7 @@ TEST_F(DressupTest, ALookIsTriedOnAndThenSavedForAllToSee) {
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.LoadUserThumbnail,me,0"));
 }
 
-TEST_F(DressupTest, WhoChoosesAFaceSeesIt) {
+TEST_F(DressupTest, TurnsTheAvatarToTheFrontForFaces) {
   OpenMirror();
   for (int i = 0; i < 2; ++i) Tap("rotationButton");
   EXPECT_EQ(view->Preview().AvatarView()->GetDirection(), int(Direction::BackRight));
@@ -166,7 +168,7 @@ TEST_F(DressupTest, WhoChoosesAFaceSeesIt) {
   EXPECT_EQ(view->Preview().AvatarView()->GetDirection(), int(Direction::FrontLeft));
 }
 
-TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
+TEST_F(DressupTest, SavesAPieceTappedJustBefore) {
   OpenMirror();
   Tap(*World::FindNode("cloth_foot_wellies_standard"));
   Tap(view->SaveButton());
@@ -174,7 +176,7 @@ TEST_F(DressupTest, WhatWasTouchedJustBeforeSavingIsSavedToo) {
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("item":["cloth_head_straw_pk_2010","cloth_foot_wellies_standard"])")));
 }
 
-TEST_F(DressupTest, PiecesTouchedShortlyAfterEachOtherAreAllWorn) {
+TEST_F(DressupTest, WearsPiecesTappedInQuickSuccession) {
   OpenMirror();
   Tap(*World::FindNode("cloth_foot_wellies_standard"));
   Choose("cloth_head_bear_standard");
@@ -189,7 +191,7 @@ TEST_F(DressupTest, PiecesTouchedShortlyAfterEachOtherAreAllWorn) {
   EXPECT_FALSE(view->List().IsWorn("cloth_head_bear_standard"));
 }
 
-TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
+TEST_F(DressupTest, KeepsTheLookAfterARefusal) {
   OpenMirror();
   Choose("cloth_foot_wellies_standard");
   for (const char* const no : {"!dressup.noStock", R"({"success":false})", "!disconnected"}) {
@@ -212,7 +214,7 @@ TEST_F(DressupTest, WhatTheServerRefusesStaysBeforeTheMirror) {
   EXPECT_EQ(Worn().size(), 2u);
 }
 
-TEST_F(DressupTest, EveryWaitEnds) {
+TEST_F(DressupTest, CanBeUsedAfterEachOutcome) {
   const auto answers = Answers;
   for (const char* const command : {"user.cloth.favorite", "user.body.save", "user.thumbnail.save"}) {
     Answers = answers;
@@ -232,7 +234,7 @@ TEST_F(DressupTest, EveryWaitEnds) {
   }
 }
 
-TEST_F(DressupTest, TwoTouchesMakeAFavouriteAndWearNothing) {
+TEST_F(DressupTest, ADoubleTapOnlyMakesAFavourite) {
   OpenMirror();
   Tap(*World::FindNode("cloth_head_bear_standard"));
   Tap(*World::FindNode("cloth_head_bear_standard"));
@@ -244,7 +246,7 @@ TEST_F(DressupTest, TwoTouchesMakeAFavouriteAndWearNothing) {
   EXPECT_THAT(Sent, Not(Contains(HasSubstr("user.body.save")))) << "nothing has changed";
 }
 
-TEST_F(DressupTest, OnATabletTheRowEndsWithWhatIsInIt) {
+TEST_F(DressupTest, TheRowEndsWithItsLastItemOnTablets) {
   Screen::SetSize({1024, 768});
   std::string list;
   for (int i = 0; i < 16; ++i) {
@@ -260,7 +262,7 @@ TEST_F(DressupTest, OnATabletTheRowEndsWithWhatIsInIt) {
   Screen::SetSize({1136, 640});
 }
 
-TEST_F(DressupTest, AFaceIsMadeWithoutClothesAndSavedWithThem) {
+TEST_F(DressupTest, HidesClothesWhileEditingAFaceButSavesThem) {
   OpenMirror();
   Tap(view->AvatarMakeButton());
   Tap(view->ChangeClothesButton());
@@ -282,7 +284,7 @@ TEST_F(DressupTest, AFaceIsMadeWithoutClothesAndSavedWithThem) {
   EXPECT_EQ(body.Item, Codes{"cloth_head_straw_pk_2010"});
 }
 
-TEST_F(DressupTest, ANumberFromAnywhereFindsItsPart) {
+TEST_F(DressupTest, AcceptsPartNumbersWithoutADrawing) {
   BodyData body;
   body.Part = std::make_shared<PartData>();
   body.Part->HairFront = std::numeric_limits<int32_t>::max();
@@ -291,12 +293,12 @@ TEST_F(DressupTest, ANumberFromAnywhereFindsItsPart) {
   EXPECT_TRUE(std::ranges::any_of(items, isUsed)) << "and the mirror doesn't stand still";
 }
 
-TEST_F(DressupTest, APieceThatWasLostOnTheWayIsOnThePicturesForOthers) {
+TEST_F(DressupTest, ReloadsMissingPiecesBeforeTakingPictures) {
   OpenMirror();
   Tap("cloth_head_straw_pk_2010");
   Wait(0.3);
   Settle();
-  sheets.Lost = 2;  // each is asked for twice
+  sheets.Lost = 2;  // each sheet is requested twice
   sheets.Brought.clear();
   Choose("cloth_foot_wellies_standard");
   EXPECT_TRUE(sheets.Brought.empty() && !view->Preview().IsWhole());
@@ -305,7 +307,17 @@ TEST_F(DressupTest, APieceThatWasLostOnTheWayIsOnThePicturesForOthers) {
   EXPECT_EQ(sheets.Brought, Codes{"cloth_foot_wellies_standard"});
 }
 
-TEST_F(DressupTest, PicturesThatFailedAreSavedTheNextTime) {
+TEST_F(DressupTest, UnlocksTheScreenIfAPieceNeverLoads) {
+  OpenMirror();
+  sheets.IsSilent = true;
+  Tap("cloth_foot_wellies_standard");
+  Wait(0.3);
+  EXPECT_TRUE(view->Preview().NowLoading());
+  for (int i = 0; i < 41; ++i) World::Step(1);
+  EXPECT_FALSE(view->Preview().NowLoading());
+}
+
+TEST_F(DressupTest, SavesFailedPicturesNextTime) {
   OpenMirror();
   Answers["user.thumbnail.save"] = "!server.error";
   Choose("cloth_foot_wellies_standard");
@@ -323,7 +335,7 @@ TEST_F(DressupTest, PicturesThatFailedAreSavedTheNextTime) {
   }
 }
 
-TEST_F(DressupTest, TheSameWordLeavesTheListUnderTheFinger) {
+TEST_F(DressupTest, KeepsTheListWhenTheSameWordIsSearchedAgain) {
   OpenMirror();
   view->List().TabsView().OnSelectTab("search", "");
   const auto search = [&](const char* word) {
@@ -337,8 +349,8 @@ TEST_F(DressupTest, TheSameWordLeavesTheListUnderTheFinger) {
   EXPECT_EQ(search("ながぐつ"), 1u);
 }
 
-TEST_F(DressupTest, EachHairstyleIsOfferedOnce) {
-  Main->GetSelfAvatarData()->Body->Part->HairFront = 32;  // looks like 31
+TEST_F(DressupTest, ListsEachHairstyleOnce) {
+  Main->GetSelfAvatarData()->Body->Part->HairFront = 32;  // has no drawing, so 31 is shown
   OpenMirror();
   Tap(view->AvatarMakeButton());
   view->CreateList().TabsView().OnSelectTab("hairFront", "");

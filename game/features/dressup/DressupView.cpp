@@ -12,7 +12,7 @@ void DressupView::Initialize(const std::string& sceneName) {
   _createList->Initialize();
   _preview->Initialize();
   _showSceneConfirmWindow->Initialize();
-  // What is slow there is made only when the player asks for it.
+  // The slow pictures are only made when the player asks for them.
   SetVisible(*_previewButton, LocalPreferences::LowMemoryMode.Get());
   _previewButton->Disable();
 }

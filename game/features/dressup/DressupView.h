@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-/// A mirror, and a wardrobe with clothes and with parts of faces.
+/// View of the screen: a mirror, and lists of clothes and face parts.
 class DressupView final : public BaseView {
  public:
   DressupPreviewView& Preview() const { return *_preview; }
@@ -33,11 +33,11 @@ class DressupView final : public BaseView {
 
   void Initialize(const std::string& sceneName) override;
   void HideAll() { HideCanvas(); }
-  /// Clothes, or the face.
+  /// Shows the list of face parts or the one of clothes.
   void ShowList(bool isFace);
   void SetLimitAlert(Outfit::Limit limit);
   void UpdateChangeClothesButton(bool isNaked);
-  /// Those of a part that stays where it is can't be pressed.
+  /// Updates the buttons for a part's vertical position. `value` is null if the part can't be moved.
   void SelectPositionButton(const int32_t* value);
 
   void Describe(auto& field) {

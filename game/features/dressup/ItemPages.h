@@ -25,7 +25,7 @@ template <class Button> class ItemPages {
     _button = button;
     _separator = separator.Host();
     const float higher = ViewConfiguration::SafeAreaHeight() - ViewConfiguration::BaseReferenceResolutionHeight;
-    const float beside = ViewConfiguration::SafeAreaRight() - scroll.X();  // it begins where the frame ends
+    const float beside = ViewConfiguration::SafeAreaRight() - scroll.X();  // the row starts at the frame's edge
     _scroll->InitializeEnlarged({width + beside, HEIGHT + higher}, HEIGHT);
   }
   void Clear() {
@@ -34,7 +34,7 @@ template <class Button> class ItemPages {
   }
   bool IsEmpty() const { return _scroll->List.empty(); }
 
-  /// More of them, out of `total`, which come in so many parts.
+  /// Adds items of a list that has `total` items in `parts` requests.
   void Add(const std::vector<Data>& list, int total, int parts) {
     std::vector<std::shared_ptr<Record>> pages;
     for (size_t first = 0; first < list.size(); first += SIZE) {
@@ -60,7 +60,7 @@ template <class Button> class ItemPages {
       page.Line->SetPosition({-GAP / 2, 0, 0});
       views.push_back(WeakRef<IYRFixedContentScrollItem>(page));
     }
-    // Where less than a page is seen, the last one would end with columns that have nothing in them.
+    // If the last page is partly empty, the row ends with its last item.
     const float right = ViewConfiguration::SafeAreaRight() + RIGHT,
                 more = std::max(0.f, LEFT + WIDTH + right - _scroll->Width());
     const int free = std::max(0, int(COLUMNS + SIZE * size_t(count - 1)) - total);
@@ -71,7 +71,7 @@ template <class Button> class ItemPages {
     }
   }
 
-  /// Other things are chosen now.
+  /// Updates the marks of all buttons, after the selection has changed.
   void UpdateMarks() {
     for (auto& page : _scroll->List) {
       for (auto& button : static_cast<Page&>(*page).Buttons) button->UpdateMarks();
@@ -87,7 +87,7 @@ template <class Button> class ItemPages {
   struct Page final : BaseUIComponent, IYRFixedContentScrollItem {
     ItemPages* All = nullptr;
     std::vector<WeakRef<Button>> Buttons;
-    WeakRef<Node> Line;  // between this and the one before
+    WeakRef<Node> Line;  // separator before this page
     std::shared_ptr<Things> Shown;
     ScopedSubscription Filling;
 
@@ -99,7 +99,7 @@ template <class Button> class ItemPages {
       Line->SetActive(Index > 0);
       Filling = Start(*this, Fill(Shown));
     }
-    /// Row by row, so that no frame has much to do.
+    /// Fills one row a frame, to keep frames short.
     Task<> Fill(std::shared_ptr<Things> things) {
       const size_t count = things ? things->List.size() : 0;
       for (size_t i = count; i < Buttons.size(); ++i) Buttons[i]->Hide();

@@ -27,7 +27,7 @@ Outfit::Limit Outfit::LimitOf(const BodyData& body, const std::string& code) {
 }
 
 void Outfit::PutOn(AvatarData& avatar, const std::string& code) {
-  // Two hats go together, but not two of what else there is a place for.
+  // Two pieces for the head can be worn together. All other pieces replace the one in their place.
   if (code.starts_with("cloth_head")) avatar.Body->Item.push_back(code);
   else UIAvatarView::SetFittingItem(code, avatar);
 }

@@ -3,22 +3,22 @@
 
 namespace Halvo {
 
-/// What somebody wears, and what goes with it.
+/// Rules for which clothes can be worn together.
 class Outfit {
  public:
-  /// What there is too much of.
+  /// The limit that a further piece would exceed.
   enum class Limit { None, Head, Effect, Other, HandFix };
 
   static bool IsFacepart(std::string_view code) { return code.starts_with("faceparts"); }
   static bool Wears(const BodyData& body, const std::string& code);
   static bool IsEmpty(const BodyData& body);
-  /// Whether this can be worn besides.
+  /// Returns the limit that prevents wearing this as well, or None.
   static Limit LimitOf(const BodyData& body, const std::string& code);
-  /// What it takes the place of comes off.
+  /// Puts a piece on and takes off those that it replaces.
   static void PutOn(AvatarData& avatar, const std::string& code);
   static void TakeOff(BodyData& body, const std::string& code);
   static void TakeOffAll(BodyData& body);
-  /// A tap on a piece. Nothing changes beyond a limit.
+  /// Puts a piece on, or takes it off if it is worn. Returns the limit that prevented it, or None.
   static Limit Toggle(AvatarData& avatar, const std::string& code);
 };
 

@@ -23,7 +23,11 @@ void GemShopPresenter::Publish(MethodTable& methods) {
 }
 
 void GemShopPresenter::OnInitialize() {
-  enum Page { ActOnSettlement = 11, ApplicationCurrency, SpecifiedCommercialTransactionsLaw };  // of the settings
+  enum Page {
+    ActOnSettlement = 11,
+    ApplicationCurrency,
+    SpecifiedCommercialTransactionsLaw
+  };  // page numbers of the settings scene
   const auto opens = [this](Page page) {
     return [this, page] { PipeWakeIfNotRunning(ProjectScene::Setting(), "Open", int(page)); };
   };
@@ -58,7 +62,7 @@ Task<> GemShopPresenter::RequestPaymentProducts() {
     co_return;
   }
   HideLoading();
-  HideUIMotion(true);  // there is nothing to be shown
+  HideUIMotion(true);  // there is nothing to show
   std::rethrow_exception(products.Error);
 }
 

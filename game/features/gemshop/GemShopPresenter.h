@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Where players get gems. Whoever opens it stands behind the loading screen, which goes when the products are there.
+/// Shop for gems. It opens behind the loading screen, which is taken down when the products have come.
 class GemShopPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "GemShop"; }

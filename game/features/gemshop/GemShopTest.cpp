@@ -17,7 +17,7 @@ class GemShopTest : public SceneTest {
     view = World::FindComponent<GemShopView>();
   }
   std::vector<GemShopProductView*> Products() const { return view->Host().FindAllInSubtree<GemShopProductView>(false); }
-  /// All texts of the card that are seen, in their order.
+  /// Returns all visible texts of a product, in their order.
   static std::vector<std::string> Texts(const GemShopProductView& product) {
     std::vector<std::string> texts;
     for (auto* text : product.Host().FindAllInSubtree<YRText>(false)) {
@@ -31,7 +31,7 @@ class GemShopTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(GemShopTest, ShowsWhatEachProductGives) {
+TEST_F(GemShopTest, ShowsTheContentsOfEachProduct) {
   Open(R"({"list":[
     {"paidAmount":100,"earnedAmount":20,"additionalAmount":5,"priceJPY":1200,"limit":3,"flags":["popular","beginner"],
      "rewards":[{"code":"instant_heal_10"}],"template":"pink"},
@@ -64,7 +64,7 @@ TEST_F(GemShopTest, AllProductsCanBeReached) {
   EXPECT_LT(place(), Screen::Size().x);
 }
 
-TEST_F(GemShopTest, LeavesIfThereIsNothingToShow) {
+TEST_F(GemShopTest, ClosesWithoutProducts) {
   Open(R"({"list":[]})");
   TakeCalls();
   Answers["payment.products"] = "!payment.closed";
@@ -75,7 +75,7 @@ TEST_F(GemShopTest, LeavesIfThereIsNothingToShow) {
                                           Contains(testing::StartsWith("CommonUI.ShowErrorToast"))));
 }
 
-TEST_F(GemShopTest, BalancesOverAMillionAreCutShort) {
+TEST_F(GemShopTest, AbbreviatesBalancesAboveAMillion) {
   Open(R"({"list":[]})");
   const auto gems = [&](int count) {
     view->UpdateGem(count);

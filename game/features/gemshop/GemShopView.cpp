@@ -10,7 +10,7 @@
 
 namespace Halvo {
 
-// ---- a product
+// ---- GemShopProductView
 
 void GemShopProductView::Initialize(const PaymentProductData& product, WeakRef<ITextureLoader> loader) {
   _background->SetImage(product.Template == "pink" ? _backgroundPinkImage : _backgroundGreenImage);
@@ -50,7 +50,7 @@ void GemShopProductView::ShowLabel(const std::vector<std::string>& flags) {
   if (label != std::end(labels)) _upperLabelImage->SetImage(label->second);
 }
 
-// ---- the box
+// ---- GemShopView
 
 void GemShopView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);

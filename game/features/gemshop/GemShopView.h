@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Some gems for money, perhaps with more on top and a present.
+/// A number of gems for money, possibly with a bonus and a present.
 class GemShopProductView final : public BaseUIComponent {
  public:
   YRThickButton& BuyButton() const { return *_buyButton; }
@@ -37,7 +37,7 @@ class GemShopProductView final : public BaseUIComponent {
   WeakRef<YRImage> _upperLabelImage, _additionalLabelImage;
 };
 
-/// A row of products in a jewel box, with the player's gems and the pages that the law asks for.
+/// The shop's view: a row of products, the player's gems, and links to pages that the law requires.
 class GemShopView final : public BaseView {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }

@@ -1,4 +1,4 @@
-// A book with 200 recipes, and the way to it.
+// Measures a book with 200 recipes, and opening it.
 #include "game/features/ideabook/IdeaBookView.h"
 #include "game/ui/toolkit/RefreshBench.h"
 

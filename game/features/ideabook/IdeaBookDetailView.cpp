@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// How many of it the running quest still needs.
+/// Returns how many of a thing running quests still ask for.
 static int StillNeeded(const QuestTasks& tasks, const std::string& code) {
   for (auto& task : tasks) {
     const int rest = task->Quantity - task->Progress;
@@ -17,7 +17,7 @@ static int StillNeeded(const QuestTasks& tasks, const std::string& code) {
   return 0;
 }
 
-// ---- what it takes, and what may come of it
+// ---- Ingredients and crystal
 
 void IdeaBookItemThumbnailButton::ShowQuantity(int has, int need) {
   const std::string owned = std::to_string(has);
@@ -55,7 +55,7 @@ void IdeaBookCrystalDetailView::UpdateData(const RewardItem& item, const QuestTa
   SetVisible(*_questTaskContainer, needed > 0);
 }
 
-// ---- the chosen recipe
+// ---- IdeaBookDetailView
 
 void IdeaBookDetailView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -122,8 +122,8 @@ void IdeaBookDetailView::ClearMaterials() {
 
 int IdeaBookDetailView::ShowMaterials(const DataList<RecipeMaterialData>& materials) {
   constexpr float LEFT = 149, TOP = -60, TOP_OF_MANY = -56;
-  constexpr float STEP = 47, ROW = 55, SMALL = 0.6f;  // with the number below
-  constexpr size_t IN_A_ROW = 4;                      // the button for hints stands beside them
+  constexpr float STEP = 47, ROW = 55, SMALL = 0.6f;  // ROW includes the number below the picture
+  constexpr size_t IN_A_ROW = 4;                      // leaves room for the hint button beside them
   const bool isMany = materials.size() > IN_A_ROW;
   const size_t columns = isMany ? (materials.size() + 1) / 2 : IN_A_ROW;
   const float scale = isMany ? SMALL : 1;
@@ -155,7 +155,7 @@ void IdeaBookDetailView::ShowCrystal(const RecipeListItemData& recipe, const Que
   if (!hasCrystal) return;
   _crystalUpIcon->UpdateData(target->Code, target->EffectItemRarity, _textureLoader);
   _crystalUpIcon->OnTappedHandler = [this, reward = target->RewardItem] {
-    if (_crystalArrow) {  // next it points at the button
+    if (_crystalArrow) {  // the arrow points at the crystal first, then at the button
       _crystalArrow->AddTo(*_createButton);
       _crystalArrow->SetPosition(_createButton->Width() / 2, 38 - _createButton->Height() / 2);
       _crystalArrow->UpdateDirection("down");
@@ -180,7 +180,7 @@ void IdeaBookDetailView::HideArrow() {
   if (_crystalArrow) _crystalArrow->HideUIMotion(false);
 }
 
-// ---- how many
+// ---- Quantity
 
 void IdeaBookDetailView::UpdateStamina(const StaminaData& stamina) {
   _stamina = stamina;

@@ -1,5 +1,5 @@
 #pragma once
-// The chosen recipe, and what may come of it beside the thing itself.
+// The selected recipe, and the crystal that making it may bring.
 #include "game/protocol/commands/Quests.h"
 #include "game/protocol/commands/Recipes.h"
 #include "game/ui/toolkit/ItemThumbnail.h"
@@ -11,12 +11,12 @@ namespace Halvo {
 using Recipe = std::shared_ptr<RecipeListItemData>;
 using QuestTasks = DataList<EventTaskData>;
 
-/// One of the things that it takes.
+/// An ingredient.
 class IdeaBookItemThumbnailButton final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
   ItemThumbnail& Thumbnail() const { return *_thumbnail; }
-  /// Has, and needs.
+  /// `has`: how many the player has; `needs`: how many the recipe takes.
   void ShowQuantity(int has, int need);
   void MakeSmall(float scale);
 
@@ -31,7 +31,7 @@ class IdeaBookItemThumbnailButton final : public BaseUIComponent {
   WeakRef<YRText> _quantityText;
 };
 
-/// The crystal that may come of it.
+/// The crystal that making the recipe may bring.
 class IdeaBookCrystalUpIcon final : public InteractiveUIComponent {
  public:
   void UpdateData(const std::string& crystalCode, const std::string& rarity, WeakRef<ITextureLoader> loader);
@@ -45,7 +45,7 @@ class IdeaBookCrystalUpIcon final : public InteractiveUIComponent {
   WeakRef<YRImage> _thumbnail, _crystalBackground, _highRareBackground, _superRareBackground;
 };
 
-/// Tells of that crystal.
+/// Window about that crystal.
 class IdeaBookCrystalDetailView final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
@@ -64,7 +64,7 @@ class IdeaBookCrystalDetailView final : public BaseUIComponent {
   WeakRef<BaseUIComponent> _questTaskContainer;
 };
 
-/// The upper half of an open book.
+/// The upper half of the open book, with the selected recipe.
 class IdeaBookDetailView final : public BaseUIComponent {
  public:
   Callback<void()> OnClickHintButton;
@@ -78,7 +78,7 @@ class IdeaBookDetailView final : public BaseUIComponent {
   void UpdateStamina(const StaminaData& stamina);
   void ResetCounter() { _stepper->SetCount(1); }
   void SetMode(bool isCooking, bool isRecommended);
-  /// The one that points at what a quest asks for.
+  /// Shows the arrow that points at what a quest asks for.
   void ShowArrow();
   void HideArrow();
 
@@ -97,7 +97,7 @@ class IdeaBookDetailView final : public BaseUIComponent {
   };
 
   void ClearMaterials();
-  /// How many can be made, or -1 if it takes nothing.
+  /// Returns how many can be made, or -1 if the recipe has no ingredients.
   int ShowMaterials(const DataList<RecipeMaterialData>& materials);
   void ShowCrystal(const RecipeListItemData& recipe, const QuestTasks& tasks);
   void SetCounterRange(bool resetCount);
@@ -112,7 +112,7 @@ class IdeaBookDetailView final : public BaseUIComponent {
   WeakRef<YRThickButton> _hintButton, _createButton;
   WeakRef<YRStepper> _stepper;
   WeakRef<IdeaBookCrystalUpIcon> _crystalUpIcon;
-  WeakRef<YRArrow> _crystalArrow;  // comes with the first crystal that a quest asks for
+  WeakRef<YRArrow> _crystalArrow;  // created with the first crystal that a quest asks for
   std::vector<MaterialParts> _materials;
   int _producibleNum = -1;
   StaminaData _stamina;

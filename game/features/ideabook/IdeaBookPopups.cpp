@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-// ---- series
+// ---- Series
 
 void IdeaBookSeriesPopupButton::UpdateData(const std::string& title, const std::string& icon,
                                            WeakRef<ITextureLoader> loader) {
@@ -66,7 +66,7 @@ void IdeaBookSeriesPopup::Refresh() {
   _scroll->SetViewportSize(_scrollContent->Width(), _scrollContent->Height(), true);
 }
 
-// ---- around the chosen recipe
+// ---- Windows
 
 void IdeaBookRim::SetMode(bool isRecommended) const {
   auto& gradient = *Host().Get<Gradient>();

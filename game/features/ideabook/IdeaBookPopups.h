@@ -1,5 +1,5 @@
 #pragma once
-// What opens over a book.
+// Windows over the cooking and the crafting book.
 #include "game/features/ideabook/IdeaBookDetailView.h"
 #include "game/ui/toolkit/YRItemWindow.h"
 #include "game/ui/toolkit/YRLayouts.h"
@@ -25,16 +25,16 @@ class IdeaBookSeriesPopupButton final : public BaseUIComponent {
   WeakRef<YRText> _title;
 };
 
-/// Which of all recipes are seen.
+/// Filter for a series of recipes.
 class IdeaBookSeriesPopup final : public BaseUIComponent {
  public:
-  Callback<void(const std::vector<std::string>& recipes)> SelectSeries;  // none for all
+  Callback<void(const std::vector<std::string>& recipes)> SelectSeries;  // empty: all recipes
 
   YRThickButton& CloseButton() const { return *_closeButton; }
-  /// With "all", which is chosen.
+  /// Shows these series, and "all", which is selected.
   void Reset(bool isCooking, WeakRef<ITextureLoader> loader);
   void UpdateData(const RecipeSeriesListData& series);
-  /// Another page shows all recipes again.
+  /// Selects "all" again, after another tab was chosen.
   void SelectAll() {
     if (_allButton) Select(*_allButton);
   }
@@ -56,13 +56,13 @@ class IdeaBookSeriesPopup final : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// A coloured rim around a window, as the page below it has.
+/// A coloured frame around a window, like the one of the page below.
 class IdeaBookRim final : public BaseUIComponent {
  public:
   void SetMode(bool isRecommended) const;
 };
 
-/// Where one gets what the recipe takes.
+/// Window that tells where to get an ingredient.
 class IdeaBookProductionPopup final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
@@ -101,7 +101,7 @@ class IdeaBookProductionConfirmPopup final : public BaseUIComponent {
   WeakRef<IdeaBookRim> _background;
 };
 
-/// One of the things that it takes.
+/// An ingredient.
 class IdeaBookMaterialItemDetailView final : public YRItemWindow {
  public:
   IdeaBookRim& Background() const { return *_background; }

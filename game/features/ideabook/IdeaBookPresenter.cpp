@@ -36,7 +36,7 @@ void IdeaBookPresenter::OnInitialize() {
     Load(category);
   };
   _view->Recipes.OnTouch = [this](const Recipe& recipe) {
-    _comesAgain = false;  // the player has chosen before the answer
+    _comesAgain = false;  // the player has chosen a recipe before the answer came
     _wanted.clear();
     SelectMakeItem(recipe);
   };
@@ -77,12 +77,12 @@ void IdeaBookPresenter::Close() {
   Main().Unbinding(SceneName() + ".UpdateStamina");
 }
 
-// ---- opening
+// ---- Opening
 
 void IdeaBookPresenter::OpenIdeaBook(IdeaBookOpenData data) {
   OpenCounter(nullptr, true);
   _wanted = Ask(ProjectScene::Quest(), "TakeProduct", std::string());
-  // The garden is about to change below it.
+  // The garden below is about to be reloaded, so the book can't stay open.
   if (Ask(ProjectScene::Area(), "HasAreaReloadData", false)) return LeaveCounter();
   const bool isSame = data.Id == _furniture.Id && data.FurnitureCode == _furniture.FurnitureCode && _hasData;
   _furniture = std::move(data);
@@ -90,7 +90,8 @@ void IdeaBookPresenter::OpenIdeaBook(IdeaBookOpenData data) {
   if (isLearning) Hints::Open(Main(), "cook1");
   isLearning ? _view->StaminaBar().RightButton->Disable() : _view->StaminaBar().RightButton->Enable();
   _comesAgain = isSame;
-  const bool isElsewhere = !_wanted.empty() && _category != "recommend";  // which begins with what quests ask for
+  const bool isElsewhere =
+      !_wanted.empty() && _category != "recommend";  // the recommended recipes begin with those that quests ask for
   if (isSame && !isElsewhere) return _recipes.Refresh();
   _firstOpen = true;
   _selectSeries.clear();
@@ -98,7 +99,7 @@ void IdeaBookPresenter::OpenIdeaBook(IdeaBookOpenData data) {
   Load("recommend");
 }
 
-// ---- recipes
+// ---- Recipes
 
 const PreferenceKey<std::string>& IdeaBookPresenter::History() const {
   return IsCooking() ? LocalPreferences::CookingHistory : LocalPreferences::CraftHistory;
@@ -140,7 +141,8 @@ auto IdeaBookPresenter::RequestItemList(std::string category, std::vector<std::s
 void IdeaBookPresenter::OnList(const Page& page) {
   _hasData = true;
   const bool isUnrecommended = std::exchange(_firstOpen, false) && _category == "recommend";
-  const bool isLastGone = _selected && page->Page < 2;  // it was listed for its quest, say
+  const bool isLastGone =
+      _selected && page->Page < 2;  // for example, it was only recommended for a quest that is done now
   const bool isElsewhere = page->List.empty() && (isUnrecommended || isLastGone);
   _view->TabsView().UpdateSelectTab(isElsewhere ? Type() : _category);
   if (isElsewhere) return Load(Type());
@@ -148,7 +150,7 @@ void IdeaBookPresenter::OnList(const Page& page) {
   if (page->Page < 2 && !page->List.empty()) {
     const Recipe& first = page->List.front();
     const bool isNew = std::exchange(_firstRecipe, first->Code) != first->Code;
-    // A quest asks for something else than when the book was last open.
+    // The recommendations have changed since the book was last open, so the first one is selected.
     if (std::exchange(_comesAgain, false) && isNew && _category == "recommend") _selected = first;
   }
   const auto isWanted = [wanted = std::exchange(_wanted, {})](const Recipe& one) {
@@ -196,7 +198,7 @@ Task<> IdeaBookPresenter::RequestRecipeList() {
   _series.Open(popup, At(BASE), 0.3f);
 }
 
-// ---- making
+// ---- Making
 
 void IdeaBookPresenter::ConfirmRecipeMakebulk(int count) {
   if (!_selected) return;
@@ -209,7 +211,7 @@ void IdeaBookPresenter::ConfirmRecipeMakebulk(int count) {
   _confirm.Open(_view->ConfirmPopup(), At(POPUP));
 }
 
-/// The book goes, the player turns to the stove, and what is made flies into the bag.
+/// Closes the book, turns the player to the stove, makes the recipe and lets the results fly into the bag.
 Task<> IdeaBookPresenter::RequestRecipeMake(Recipe recipe, int count) {
   constexpr double UNTIL_GONE = 0.4, UNTIL_MADE = 1.2;
   const IdeaBookOpenData furniture = _furniture;
@@ -242,7 +244,7 @@ Task<> IdeaBookPresenter::RequestRecipeMake(Recipe recipe, int count) {
   CounterPresenter::CloseOnLowMemory();
 }
 
-// ---- leaving
+// ---- Closing
 
 void IdeaBookPresenter::HideView() {
   _askingSeries.Cancel();
@@ -259,7 +261,7 @@ void IdeaBookPresenter::ShowPocket() {
   PipeWakeIfNotRunning(ProjectScene::Pocket(), "OpenPocket", "heal", "");
 }
 
-// ---- both books
+// ---- Cooking and crafting
 
 class CookingBookPresenter final : public IdeaBookPresenter {
  public:

@@ -6,21 +6,20 @@
 
 namespace Halvo {
 
-/// A page of recipes as lists come here.
+/// A page of the recipe list.
 struct RecipePage : ResponseData {
   DataList<RecipeListItemData> List;
   int32_t Page = 0, Size = 0, Total = 0, Maxpage = 0;
 };
 
-/// The book at a stove or a workbench, with all that can be made there. Cooking and crafting differ by words and
-/// colours.
+/// The book of recipes that opens at a stove or a workbench. Cooking and crafting have different texts and colours.
 class IdeaBookPresenter : public CounterPresenter {
  public:
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
 
-  // ---- what others call
+  // ---- Called by other scenes
   void OpenIdeaBook(IdeaBookOpenData data);
   void ResetIdeaBookRepetition() { _hasData = false; }
 
@@ -55,12 +54,12 @@ class IdeaBookPresenter : public CounterPresenter {
   PagedSource<RecipePage> _recipes{*this, 20, 0.3};
   IdeaBookOpenData _furniture;
   std::string _category;
-  std::vector<std::string> _selectSeries;  // codes of its recipes; none: all
+  std::vector<std::string> _selectSeries;  // recipes of the selected series; empty: all
   std::shared_ptr<RecipeSeriesListData> _seriesListData;
   Recipe _selected;
   bool _firstOpen = true, _hasData = false, _comesAgain = false;
   std::string _firstRecipe;
-  std::string _wanted;  // the dish, or the crystal beside it, for which a quest has led the player here
+  std::string _wanted;  // dish or crystal for which a quest has led the player here
   ModalOpener _series, _hints, _confirm, _material, _crystal;
   ScopedSubscription _askingSeries, _making;
 };

@@ -29,7 +29,7 @@ void IdeaBookTabsController::SetTabList(const Titles& titles) {
     tab.Show();
     tab.Button().OnClick([this, key = key] {
       if (key == CurrentParentTabKey) return;
-      UpdateSelectTab("");  // until its recipes come
+      UpdateSelectTab("");  // no tab is selected until the recipes come
       OnSelectTab(key);
     });
     x += tab.Width() + GAP;

@@ -21,10 +21,10 @@ class IdeaBookTab final : public BaseUIComponent {
   std::string _sprite;
 };
 
-/// The bookmarks of a book. The prefab is the first one.
+/// The bookmarks of a book. The prefab serves as the first one.
 class IdeaBookTabsController final : public BaseUIComponent {
  public:
-  using Titles = std::vector<std::pair<std::string, std::string>>;  // by key
+  using Titles = std::vector<std::pair<std::string, std::string>>;  // keys and titles
 
   Callback<void(const std::string& key)> OnSelectTab;
   std::string CurrentParentTabKey;

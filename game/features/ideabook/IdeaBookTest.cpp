@@ -34,7 +34,7 @@ class IdeaBookTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(IdeaBookTest, CooksWhatIsChosen) {
+TEST_F(IdeaBookTest, CooksTheSelectedRecipe) {
   Open(SOUP);
   EXPECT_EQ(Text("quantityText"), "7/3");
   EXPECT_TRUE(World::FindNode("makableLabel"));
@@ -57,7 +57,7 @@ TEST_F(IdeaBookTest, CooksWhatIsChosen) {
   EXPECT_THAT(RecentCodes::Read(LocalPreferences::CookingHistory, 15), ElementsAre("cooking_soup"));
 }
 
-TEST_F(IdeaBookTest, ARefusalGivesTheGardenBack) {
+TEST_F(IdeaBookTest, UnlocksTheGardenAfterARefusal) {
   Open(SOUP);
   PressNamed("createButton");
   PressNamed("excuteButton");
@@ -69,7 +69,7 @@ TEST_F(IdeaBookTest, ARefusalGivesTheGardenBack) {
               IsSupersetOf({StartsWith("Area.WaitingMotionUnLockScreen"), StartsWith("CommonUI.ShowErrorToast")}));
 }
 
-TEST_F(IdeaBookTest, ShowsAllWhenNothingIsRecommended) {
+TEST_F(IdeaBookTest, ShowsAllRecipesIfNoneIsRecommended) {
   Open("");
   EXPECT_THAT(Sent, ElementsAre(HasSubstr(R"("recommend":true)"), testing::Not(HasSubstr("recommend"))));
   EXPECT_EQ(view->TabsView().CurrentParentTabKey, "cooking");
@@ -80,14 +80,14 @@ TEST_F(IdeaBookTest, ShowsAllWhenNothingIsRecommended) {
   EXPECT_TRUE(Sent.empty()) << "nothing was cooked yet";
 }
 
-TEST_F(IdeaBookTest, TheNextBookmarkTakesThePlaceOfTheLast) {
+TEST_F(IdeaBookTest, ABookmarkReplacesTheList) {
   Open(SOUP);
   view->TabsView().OnSelectTab("cooking");
   Wait(1);
   EXPECT_EQ(view->Host().FindAllInSubtree<IdeaBookCookingListThumbnail>(false).size(), 1u);
 }
 
-TEST_F(IdeaBookTest, AnotherRecipeTakesThePlaceOfOneThatIsNoLongerListed) {
+TEST_F(IdeaBookTest, SelectsAnotherRecipeIfTheSelectedOneIsGone) {
   Open(SOUP);
   Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":1,"list":[
     {"code":"cooking_omelet","materials":[{"code":"material_egg","value":1,"quantity":5}]}]})";
@@ -102,7 +102,7 @@ TEST_F(IdeaBookTest, AnotherRecipeTakesThePlaceOfOneThatIsNoLongerListed) {
   EXPECT_THAT(Sent, Contains(AllOf(StartsWith("recipe.list"), Not(HasSubstr("recommend"))))) << "all there are";
 }
 
-TEST_F(IdeaBookTest, OpensWithWhatAQuestAsksForNext) {
+TEST_F(IdeaBookTest, SelectsTheNextRecommendationOfAQuest) {
   Open(SOUP);
   Answers["recipe.list"] = R"({"type":"cooking","maxpage":1,"page":1,"size":20,"total":2,"list":[
     {"code":"cooking_omelet","materials":[{"code":"material_egg","value":1,"quantity":5}]},)" +
@@ -114,7 +114,7 @@ TEST_F(IdeaBookTest, OpensWithWhatAQuestAsksForNext) {
   EXPECT_EQ(Text("quantityText"), "5/1");
 }
 
-TEST_F(IdeaBookTest, OpensWithTheDishForWhichAQuestHasLedThere) {
+TEST_F(IdeaBookTest, OpensWithTheDishOfTheQuestThatLeadsThere) {
   Open(SOUP);
   Call("CheckOpenToClose");
   Wait(1);
@@ -128,7 +128,7 @@ TEST_F(IdeaBookTest, OpensWithTheDishForWhichAQuestHasLedThere) {
   EXPECT_EQ(Text("quantityText"), "5/1");
 }
 
-TEST_F(IdeaBookTest, AQuestLeadsToItsDishFromAnyBookmark) {
+TEST_F(IdeaBookTest, FindsTheDishOfAQuestFromAnyBookmark) {
   Open(SOUP);
   RecentCodes::Add(LocalPreferences::CookingHistory, "cooking_soup", 15);
   view->TabsView().OnSelectTab("history");
@@ -146,7 +146,7 @@ TEST_F(IdeaBookTest, AQuestLeadsToItsDishFromAnyBookmark) {
   EXPECT_EQ(Text("quantityText"), "5/1");
 }
 
-TEST_F(IdeaBookTest, WhatIsTouchedBeforeTheAnswerStaysChosen) {
+TEST_F(IdeaBookTest, KeepsARecipeSelectedBeforeTheAnswer) {
   Open(SOUP);
   Call("CheckOpenToClose");
   Wait(1);
@@ -161,7 +161,7 @@ TEST_F(IdeaBookTest, WhatIsTouchedBeforeTheAnswerStaysChosen) {
   EXPECT_EQ(Text("quantityText"), "7/3");
 }
 
-TEST_F(IdeaBookTest, NothingIsMadeWithoutARecipe) {
+TEST_F(IdeaBookTest, MakesNothingWithoutARecipe) {
   Open(SOUP);
   view->TabsView().OnSelectTab("history");
   Wait(1);
@@ -169,12 +169,12 @@ TEST_F(IdeaBookTest, NothingIsMadeWithoutARecipe) {
   EXPECT_FALSE(World::FindNode("createButton")->Get<YRBaseButton>()->Enabled());
 }
 
-TEST_F(IdeaBookTest, WithoutStaminaNothingIsMade) {
+TEST_F(IdeaBookTest, MakesNothingWithoutStamina) {
   Open(SOUP, 0);
   EXPECT_FALSE(World::FindNode("createButton")->Get<YRBaseButton>()->Enabled());
 }
 
-TEST_F(IdeaBookTest, AnotherPageForgetsTheSeries) {
+TEST_F(IdeaBookTest, ABookmarkResetsTheSeries) {
   Answers["recipe.series.list"] = R"({"list":[{"name":"スープ","recipes":["cooking_soup"]}]})";
   Open(SOUP);
   const auto marked = [] {

@@ -26,7 +26,7 @@ void IdeaBookCookingListThumbnail::UpdateData(const RecipeListItemData& recipe, 
   SetVisible(*_crystalIcon, recipe.TargetReward != nullptr);
 }
 
-// ---- the book
+// ---- IdeaBookView
 
 void IdeaBookView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
@@ -91,7 +91,7 @@ void IdeaBookView::ShowUIMotion() {
 }
 
 void IdeaBookView::HideUIMotion(bool doMotion) {
-  constexpr float ABOVE = 112;  // with the stamina that hangs from it
+  constexpr float ABOVE = 112;  // includes the stamina bar below it
   const float right = (View::CanvasWidth() + _background->Width()) * 0.5f;
   Motion::Cancel(_background->Host());
   Motion::Cancel(_modeTitlePanel->Host());

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// A recipe in the row.
+/// A recipe in the list.
 class IdeaBookCookingListThumbnail final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
@@ -30,7 +30,7 @@ class IdeaBookCookingListThumbnail final : public BaseUIComponent {
   WeakRef<YRText> _questTaskText, _rankingPointText;
 };
 
-/// An open book: bookmarks, a row of recipes, and the chosen one above it.
+/// An open book: bookmarks, a list of recipes, and the selected one above it.
 class IdeaBookView final : public BaseView {
  public:
   VirtualGrid<IdeaBookCookingListThumbnail, RecipeListItemData> Recipes;
@@ -50,7 +50,7 @@ class IdeaBookView final : public BaseView {
 
   void Initialize(const std::string& sceneName) override;
   void SetTabs(bool isCooking);
-  /// At another bookmark, or once more: it is empty until recipes come.
+  /// Clears the list, for another bookmark or a new search.
   void Open(const std::string& key);
   void SelectThumbnail(const Recipe& recipe);
   void UpdateStamina(const StaminaData& stamina);

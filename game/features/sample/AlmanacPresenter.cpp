@@ -6,9 +6,9 @@
 
 namespace Halvo {
 
-/// A screen as most are made, to be copied: a window with a list that comes page by page, and something that the server
-/// is asked for when one of the things is touched. It shows the player's bag, and a touch uses something up. The
-/// answers stand in sandbox/commands/Items.cpp. No way in the game leads here:
+/// A typical screen, to be copied: a window with a list that is loaded page by page, and a command that is sent when an
+/// item is tapped. It lists the player's bag, and a tap uses an item. The server's side is sandbox/commands/Items.cpp.
+/// The screen can't be reached in the game:
 ///
 ///   ./run --stage all --call Almanac.Open
 class AlmanacPresenter final : public BasePresenter {
@@ -28,12 +28,12 @@ class AlmanacPresenter final : public BasePresenter {
 
   WeakRef<AlmanacView> _view;
   PagedSource<UserItemListData> _source{*this, 30};
-  TaskHandle _using;  // one thing at a time
-  ScreenLock _below;  // what lies behind the window can't be touched
+  TaskHandle _using;  // request to use an item; only one runs at a time
+  ScreenLock _below;  // locks everything behind the window
 };
 
-/// What others may call by its name: PipeWakeIfNotRunning(ProjectScene::Parse("Almanac"), "Open"). "AskAnew" comes to
-/// all scenes after an answer was lost: what it was about may be done or not.
+/// Methods that other scenes can call: PipeWakeIfNotRunning(ProjectScene::Parse("Almanac"), "Open"). "AskAnew" is
+/// called for all open scenes after an answer was lost, since the server's data may have changed.
 void AlmanacPresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
   methods.Add("Open", *this, &AlmanacPresenter::Open);
@@ -52,13 +52,13 @@ void AlmanacPresenter::OnInitialize() {
 }
 
 void AlmanacPresenter::Open() {
-  constexpr int LOCK = 0;  // the first canvas of the layout
+  constexpr int LOCK = 0;  // index of the layout's first canvas
   _below = ScreenLock({SceneName(), LOCK}, ModalOpener::DIM);
   _source.Open(
       [this](int page, int size) { return Send(UserItemListCommand{.Type = "all", .Page = page, .Size = size}); });
 }
 
-/// If the server refuses, `Send` throws. Nobody catches it here, so the player reads why.
+/// Uses an item. `Send` throws if the server refuses; since nothing catches that here, the player reads the reason.
 Task<> AlmanacPresenter::Use(std::string code) {
   co_await Send(UserItemUseCommand{.Code = code});
   _source.Refresh();

@@ -15,7 +15,7 @@ class AlmanacTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(AlmanacTest, UsesWhatIsTouched) {
+TEST_F(AlmanacTest, UsesATappedItem) {
   Answers["user.item.list"] = BAG;
   Open("Almanac", "Open");
   ASSERT_EQ(Things().size(), 2u);
@@ -23,8 +23,8 @@ TEST_F(AlmanacTest, UsesWhatIsTouched) {
   EXPECT_THAT(Sent, Contains(testing::StartsWith(R"(user.item.use:{"code":"pie")")));
 }
 
-/// Each command that the scene sends has a row.
-TEST_F(AlmanacTest, EveryWaitEnds) {
+/// One row for each command that the scene sends.
+TEST_F(AlmanacTest, CanBeUsedAfterEachOutcome) {
   Open("Almanac", "IsOpen");
   const auto open = [this] { Call("Open"); };
   const auto use = [this] { Tap(Things()[0]->Button()); };

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// One thing of the list. The layout's nodes have the names of the fields: `nameText` for `_nameText`.
+/// A cell of the list. The layout's nodes have the names of the fields: `nameText` for `_nameText`.
 class AlmanacItemView final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }

@@ -48,7 +48,7 @@ void TemplatePresenter::Test(const OrderedMap<CallValue>& data) {
 void TemplatePresenter::SendSamples() {
   using Json = TobuKit::Serialization::Json;
   const auto tell = [](const char* command) { return [command](auto&) { Log::Debug(command, " was answered"); }; };
-  // By its name alone, with arguments as they come.
+  // A command by its name, with any arguments.
   const auto enter = std::make_shared<NamedCommand>(
       "area.enter",
       NamedCommand::Arguments{{"string", "age"},
@@ -59,7 +59,7 @@ void TemplatePresenter::SendSamples() {
   enter->OnExecuteCallback = {*this, tell("area.enter")};
   Main().ExecuteCommand(enter);
 
-  // With a struct of its own a command is checked, and its answer is a record.
+  // A command with a struct of its own has checked arguments and a typed reply.
   SoilPlantCommand plant;
   plant.Code = "hogehoge";
   plant.Grids = {{4, 5, 0}, {6, 7, 0}};

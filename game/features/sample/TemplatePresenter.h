@@ -4,22 +4,22 @@
 
 namespace Halvo {
 
-/// What a screen knows. Whoever subscribes to a value hears each change.
+/// State of the screen. Subscribers of a value are notified of each change.
 struct TemplateModel {
   ObservableValue<int> ClickCounter{0};
 };
 
-/// The smallest whole screen, for those who want to build one: a presenter that steers, a view that shows, and a model
-/// that remembers. No way in the game leads here: ./run --scene Template
+/// The smallest complete screen, as an example: a presenter with the logic, a view, and a model with the state. It
+/// can't be reached in the game: ./run --scene Template
 class TemplatePresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "Template"; }
   void OnInitialize() override;
   void Close() override;
 
-  /// Others call it by its name: Pipe(ProjectScene::Parse("Template"), "Test", data).
+  /// Other scenes call it by name: Pipe(ProjectScene::Parse("Template"), "Test", data).
   void Test(const OrderedMap<CallValue>& data);
-  /// How commands are sent, with arguments that no server likes.
+  /// Sends commands. Their sample arguments are refused by every server.
   void SendSamples();
   void LogSample();
 
@@ -30,7 +30,7 @@ class TemplatePresenter final : public BasePresenter {
   }
 
  private:
-  WeakRef<TemplateView> _view;  // the layout's component of this kind
+  WeakRef<TemplateView> _view;  // the component of this class in the layout
   std::unique_ptr<TemplateModel> _model;
 };
 

@@ -1,11 +1,11 @@
-// A scene opened alone, touched, and heard: the way in which all screens are tested.
+// Opens a scene alone, taps it and records its calls, as the tests of all screens do.
 #include "game/features/sample/TemplatePresenter.h"
 #include "game/ui/toolkit/SceneTest.h"
 
 using namespace Halvo;
 using testing::ElementsAre;
 
-TEST_F(SceneTest, TheSampleCountsAndSends) {
+TEST_F(SceneTest, CountsTapsAndSendsCommands) {
   Open("Template", "Test", OrderedMap<CallValue>{{"message", std::string("hello")}});
   const auto* const view = World::FindComponent<TemplateView>();
   const auto press = [](YRThickButton& button) { button.OnClick(Pointer()); };

@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// Made in code, to show that this works too. Most screens come from their layout, and look better.
+/// A view made in code, as an example. Most screens come from a layout, which looks better.
 class TemplateView final : public BaseView {
  public:
   WeakRef<YRThickButton> PlusOneButton, PlusThreeButton, PlusFiveButton;

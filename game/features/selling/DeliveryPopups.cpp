@@ -10,7 +10,7 @@ int PriceOf(const SellListItemData& goods) {
   return coin == goods.Reward.end() ? 0 : (*coin)->Value;
 }
 
-// ---- how many
+// ---- DeliveryExcuteView
 
 void DeliveryExcuteView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -60,7 +60,7 @@ void DeliveryExcuteView::OnChangeMakeNum(int count) {
   count >= 1 && _producibleNum >= 1 ? _makeButton->Enable() : _makeButton->Disable();
 }
 
-// ---- what it is
+// ---- DeliveryHintView
 
 void DeliveryHintView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -74,7 +74,7 @@ void DeliveryHintView::OnSelectItem(const SellListItemData& goods) {
   _materialHintTextTmp->SetText(goods.Description());
 }
 
-// ---- both
+// ---- DeliveryPopup
 
 void DeliveryPopup::Initialize(const WeakRef<ITextureLoader>& loader) {
   _backgroundImage = _background->ImageComponent().Picture;
@@ -106,7 +106,7 @@ void DeliveryPopup::HideHintView() {
   _background->SetImage(_backgroundImage);
 }
 
-// ---- before and after
+// ---- Confirmation and result
 
 void DeliveryConfirmPopup::UpdateData(const SellListItemData& goods, int count, Callback<void()> sell,
                                       Callback<void()> cancel) {

@@ -7,10 +7,10 @@ namespace Halvo {
 
 using Goods = std::shared_ptr<SellListItemData>;
 
-/// Coins for one piece.
+/// Price for one piece.
 int PriceOf(const SellListItemData& goods);
 
-/// How many of a thing the player hands over.
+/// Page on which the player chooses how many of a thing to sell.
 class DeliveryExcuteView final : public BaseUIComponent {
  public:
   Callback<void(int count)> OnTappedExchangeButton;
@@ -18,7 +18,7 @@ class DeliveryExcuteView final : public BaseUIComponent {
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void OnSelectItem(const SellListItemData& goods);
-  /// The player has another number of them now. The count that he has chosen stays.
+  /// Updates how many the player has. The chosen quantity stays if possible.
   void UpdateCount(const SellListItemData& goods);
   const std::string& ItemCode() const { return _itemCode; }
 
@@ -45,7 +45,7 @@ class DeliveryExcuteView final : public BaseUIComponent {
   int _producibleNum = 0, _cost = 0;
 };
 
-/// What the thing is.
+/// Page with the thing's description.
 class DeliveryHintView final : public BaseUIComponent {
  public:
   Callback<void()> OnClickBack;
@@ -65,7 +65,7 @@ class DeliveryHintView final : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// One thing: to hand over, or to read about.
+/// Window for one thing, with a page to sell it and one with its description.
 class DeliveryPopup final : public BaseUIComponent {
  public:
   DeliveryExcuteView& ExcuteView() const { return *_excuteView; }
@@ -102,7 +102,7 @@ class DeliveryConfirmPopup final : public BaseUIComponent {
   WeakRef<YRThickButton> _excuteButton, _cancelButton;
 };
 
-/// What the player got.
+/// Window with the money that the player has received.
 class DeliveryCompletePopup final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// Somebody of the town buys what the player has grown and made. Between two visits the scene waits unseen.
+/// Screen for selling harvests and products to a townsperson. The scene stays loaded, but hidden, between two visits.
 class DeliveryPresenter final : public CounterPresenter {
  public:
   std::string SceneName() const override { return "Delivery"; }
@@ -38,8 +38,8 @@ class DeliveryPresenter final : public CounterPresenter {
   Task<> RequestDelivery(Goods goods, int count);
 
   WeakRef<DeliveryView> _view;
-  std::string _sellCode;  // whose list is held
-  bool _isStale = false;  // the next visit reads it anew
+  std::string _sellCode;  // code of the person whose list is loaded
+  bool _isStale = false;  // the list must be reloaded at the next visit
   PagedSource<SellListData> _goods{*this, PAGE};
   Goods _selected;
   ModalOpener _popup, _confirm, _complete;
@@ -72,7 +72,7 @@ void DeliveryPresenter::OnInitialize() {
                                                     }}));
 }
 
-// ---- a visit
+// ---- Visit
 
 void DeliveryPresenter::Open(const std::string& code, WeakRef<AreaAvatarView> npc) {
   const bool isSame = code == _sellCode && !std::exchange(_isStale, false);
@@ -84,7 +84,7 @@ void DeliveryPresenter::Open(const std::string& code, WeakRef<AreaAvatarView> np
   OpenCounter(std::move(npc), true);
 }
 
-/// A list that is known already is only renewed.
+/// Requests the person's list. One that is already loaded is only updated.
 void DeliveryPresenter::ShowView() {
   if (const auto status = Main().GetUserStatus()) _view->UpdateCurrency(*status);
   _view->ShowUIMotion({*this, [this] {
@@ -93,7 +93,8 @@ void DeliveryPresenter::ShowView() {
                        }});
 }
 
-/// What is sold out stands last in the buyer's list, but doesn't run away from under a finger.
+/// Keeps shown things in their place, though the server lists sold-out ones last: the list must not move under the
+/// finger.
 auto DeliveryPresenter::RequestPage(int page, int size) const -> Task<std::shared_ptr<SellListData>> {
   const auto reply = co_await Send(SellListCommand{.Sell = _sellCode, .Page = page, .Size = size});
   _view->KeepPlaces(reply->List, page == 1);
@@ -105,7 +106,7 @@ void DeliveryPresenter::HideView() {
   _view->HideUIMotion(true);
 }
 
-// ---- selling
+// ---- Selling
 
 void DeliveryPresenter::SelectDeliveryItem(const Goods& goods) {
   constexpr float DIM = 0.3f;
@@ -128,10 +129,10 @@ Task<> DeliveryPresenter::RequestDelivery(Goods goods, int count) {
   const AreaTouchLock paying(Main());
   auto reply = co_await Try(Send(SellItemCommand{.Sell = _sellCode, .Code = goods->Code, .Quantity = count}));
   if (reply) goods->Quantity -= count;
-  _goods.Refresh();  // the player has fewer now, or never had that many
+  _goods.Refresh();  // after an error too, since the shown quantities may be wrong
   const auto sold = reply.Take();
   CounterPresenter::ReserveDrops(sold->Drops);
-  if (!_isOpen || !sold->Coin) co_return;  // a quest that is cleared by it has ended the visit
+  if (!_isOpen || !sold->Coin) co_return;  // a quest that was completed by the sale has ended the visit
   _view->CompletePopup().UpdateData(*sold->Coin);
   _complete.Open(_view->CompletePopup(), At(POPUP));
 }

@@ -1,4 +1,4 @@
-// Selling, with answers as the server gives them.
+// Tests of selling with answers of a server.
 #include "game/area/objects/AreaAvatarView.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/selling/DeliveryView.h"
@@ -33,7 +33,7 @@ class DeliveryTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
+TEST_F(DeliveryTest, SellsTheChosenQuantity) {
   Answers["sell.list"] = Turnips(16);
   Visit("sell_non");
   ASSERT_EQ(Cells().size(), 2u);
@@ -63,8 +63,8 @@ TEST_F(DeliveryTest, SellsAsManyAsThePlayerSays) {
               IsSupersetOf({StartsWith("AreaUI.EndAreaShopMode"), StartsWith("GlobalUI.StartReservationDropItem")}));
 }
 
-/// The buyer's list has what is sold out last, beyond what is shown.
-TEST_F(DeliveryTest, WhatIsSoldOutKeepsItsPlace) {
+/// The server's list has sold-out things last, on a page that isn't shown yet.
+TEST_F(DeliveryTest, SoldOutThingsKeepTheirPlace) {
   const auto list = [](int page, std::string_view names) {
     std::string goods;
     for (const char name : names) {
@@ -98,14 +98,14 @@ TEST_F(DeliveryTest, WhatIsSoldOutKeepsItsPlace) {
   EXPECT_THAT(names(), testing::EndsWith("FGE")) << "all can be found";
 }
 
-TEST_F(DeliveryTest, ASaleThatClearsAQuestIsToldAlthoughTheVisitEnds) {
+TEST_F(DeliveryTest, ShowsTheResultOfASaleThatCompletesAQuest) {
   Answers["sell.list"] = Turnips(16);
   Visit("sell_non");
   Tap(Cells()[0]->Button());
   Press("excuteView", "makeButton");
   Press("confirmPopup", "excuteButton");
   TakeCalls();
-  Call("CloseDelivery");  // quests read the reply before this scene does
+  Call("CloseDelivery");  // the quest scene receives the reply before this scene does
   Replies["GlobalUI.HasReservationDropItem"] = true;
   ASSERT_TRUE(Answer("sell.item", R"({"coin":{"add":6},"drops":[{"type":"coin","value":6}]})"));
   Wait(1);
@@ -115,7 +115,7 @@ TEST_F(DeliveryTest, ASaleThatClearsAQuestIsToldAlthoughTheVisitEnds) {
                             StartsWith("GlobalUI.StartReservationDropItem")}));
 }
 
-TEST_F(DeliveryTest, ARefusalLetsThePlayerGoOn) {
+TEST_F(DeliveryTest, CanBeUsedAfterARefusal) {
   Answers["sell.list"] = Turnips(1);
   Answers["sell.item"] = "!sell.noItem";
   Visit("sell_non");
@@ -133,7 +133,7 @@ TEST_F(DeliveryTest, ARefusalLetsThePlayerGoOn) {
   EXPECT_FALSE(IsSeen("deliveryPopup"));
 }
 
-TEST_F(DeliveryTest, ALateListOfTheLastBuyerIsNotShown) {
+TEST_F(DeliveryTest, IgnoresALateListOfTheFormerBuyer) {
   Visit("sell_non");
   Press("window", "close");
   Wait(1);

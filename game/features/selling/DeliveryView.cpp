@@ -43,7 +43,7 @@ void DeliveryView::UpdateCurrency(const UserStatusData& status) {
 
 void DeliveryView::KeepPlaces(DataList<SellListItemData>& goods, bool isFirst) {
   const auto& shown = _list.Things();
-  if (!isFirst) {  // what stands further in front already makes room for what has none there
+  if (!isFirst) {  // a further page: things that are missing here are shown further up, so their places are free
     for (auto& one : goods) {
       const auto isSame = [&](const Goods& other) { return other && other->Code == one->Code; };
       if (_behind.empty() || std::ranges::none_of(shown, isSame)) continue;
@@ -104,7 +104,7 @@ void DeliveryView::HideUIMotion(bool doMotion) {
   if (doMotion) {
     Motion::MoveX(_window->Host(), aside, 0.28f).With(Ease::InCubic);
     Motion::MoveY(_modeTitlePanel->Host(), ABOVE, 0.24f).With(Ease::InCubic);
-  } else {  // once, when the scene begins
+  } else {  // only when the scene is created
     _window->SetPosition(aside, _window->Y());
     _modeTitlePanel->SetPosition(_modeTitlePanel->X() + View::SafeAreaLeft() + View::SafeAreaFeelingLeft(), ABOVE);
   }

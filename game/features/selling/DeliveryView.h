@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-/// One thing that is bought here, and how many of it the player has.
+/// A thing that can be sold here, with the number that the player has.
 class DeliveryListItemView final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
@@ -28,7 +28,7 @@ class DeliveryListItemView final : public BaseUIComponent {
   WeakRef<BaseUIComponent> _questTaskContainer;
 };
 
-/// The crate with all that is bought here, and what opens over it.
+/// A crate with everything that can be sold here, and its windows.
 class DeliveryView final : public BaseView {
  public:
   Callback<void(const Goods&)> OnSelectItem;
@@ -46,10 +46,11 @@ class DeliveryView final : public BaseView {
     _list.Clear();
     _behind.clear();
   }
-  /// Puts what is shown already where it stands, also what is sold out and comes much later in the buyer's list. Others
-  /// take the places that are free, or those in the next page. The first page may be as long as all that is shown.
+  /// Reorders a page of the server's list so that shown things keep their place. The server lists sold-out things last.
+  /// Things without a place take free ones, or come with the next page. `isFirst`: the page replaces everything that is
+  /// shown.
   void KeepPlaces(DataList<SellListItemData>& goods, bool isFirst);
-  /// What was there already is shown anew, also in the open window.
+  /// Shows a page. Things that are already shown are updated, also in the open window.
   void SetPage(const SellListData& page);
   void ShowUIMotion(Callback<void()> complete);
   void HideUIMotion(bool doMotion);
@@ -70,7 +71,7 @@ class DeliveryView final : public BaseView {
   WeakRef<YRImage> _modeTitlePanel;
   WeakRef<YRBaseButton> _modeHintButton;
   VirtualGrid<DeliveryListItemView, SellListItemData> _list;
-  DataList<SellListItemData> _behind;  // has no place in what is shown
+  DataList<SellListItemData> _behind;  // things that have no place among the shown ones yet
 };
 
 }  // namespace Halvo

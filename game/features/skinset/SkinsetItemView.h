@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// A frame on the wall. It tells its name while it is pressed.
+/// A frame in the list. Its name is shown while it is pressed.
 class SkinsetItemView final : public BaseUIComponent {
  public:
   static constexpr std::string_view PLAIN = "skin_default";

@@ -30,7 +30,7 @@ void SkinsetPresenter::OpenSkinset() {
   });
 }
 
-/// One that was chosen may be the player's, although its answer got lost.
+/// Requests the frames, also after a lost answer, when the server may have changed the one in use.
 Task<> SkinsetPresenter::RequestFrames(bool wears) {
   const auto frames = co_await Send(UserSkinsetListCommand());
   _view->ListView().SetData(*frames);
@@ -39,12 +39,12 @@ Task<> SkinsetPresenter::RequestFrames(bool wears) {
 }
 
 void SkinsetPresenter::Wear(const std::string& code) const {
-  if (!Main().IsSelfArea()) return;  // others have their own
+  if (!Main().IsSelfArea()) return;  // other gardens show their owner's frame
   const auto change = [](std::string skin) -> Task<> { co_await SkinUIFactory::Instance().ChangeAllSkin(skin); };
   Start(SkinUIFactory::Instance(), change(code.empty() ? "default" : code));
 }
 
-/// The area ends its own mode, and then tells this scene to hide.
+/// The area scene ends its mode first, and then closes this scene.
 void SkinsetPresenter::HideUIMotion(bool, bool doResetSelfMode, bool doCloseScene) {
   if (!std::exchange(_isOpen, false)) return;
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "EndPullUpUI");

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Lets the player choose the frame of their own picture, which also dresses the gardening button.
+/// Screen for choosing the frame around the player's portrait. It also changes the gardening button.
 class SkinsetPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return ProjectScene::Skinset().ToString(); }

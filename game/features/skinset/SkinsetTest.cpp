@@ -6,7 +6,7 @@ using namespace Halvo;
 using testing::Contains;
 using testing::HasSubstr;
 
-TEST_F(SceneTest, AFrameIsWornAtOnce) {
+TEST_F(SceneTest, PutsOnAFrame) {
   Open("Skinset", "OpenSkinset");
   const auto* const view = World::FindComponent<SkinsetView>();
   EXPECT_EQ(view->ListView().Host().FindAllInSubtree<SkinsetItemView>().size(), 1u) << "the plain one is everybody's";

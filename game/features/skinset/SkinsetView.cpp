@@ -25,10 +25,10 @@ void SkinsetListView::Initialize(WeakRef<ITextureLoader> loader) {
   _pageController = UIComponentFactory::Instance().CreateYRScrollPageViewController(
       View::CanvasWidth(), HEIGHT, COLUMNS, 1, Vec2{SIZE, SIZE},
       {.Top = 3, .Right = View::SafeAreaRight() + EDGE, .Left = View::SafeAreaLeft() + EDGE}, {GAP, 0}, {});
-  _pageController->DisableScrollMask();  // names stand above their frames
+  _pageController->DisableScrollMask();  // the names stand above their frames
   _pageController->AddTo(*this);
   _pageController->SetPosition(0, -50);
-  AddPlain(false);  // until it is known which one is worn
+  AddPlain(false);  // until the one in use is known
   _pageController->Refresh(true);
   SetPosition(X(), ClosePosition());
   SetTouchBlocked(*this, true);
@@ -65,7 +65,7 @@ void SkinsetListView::SelectedItem(const std::string& code) {
   for (auto& [other, item] : _selectedItemDic) other == code ? item->Select() : item->Unselect();
 }
 
-// ---- the wall
+// ---- Opening and closing
 
 float SkinsetListView::ClosePosition() const { return -Height() - View::SafeAreaBottom(); }
 

@@ -8,14 +8,14 @@
 
 namespace Halvo {
 
-/// All frames that the player has, the plain one first. The wall rises from the lower edge.
+/// The player's frames on a wall that rises from the lower edge, beginning with the plain one.
 class SkinsetListView final : public BaseUIComponent {
  public:
   Callback<void(std::string code)> OnClickItem;
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void SetData(const UserSkinsetListData& frames);
-  /// The one that is worn. The plain one has no code.
+  /// Marks the frame in use. The plain one has no code.
   void SelectedItem(const std::string& code);
   void ShowUIMotion(Callback<void()> done);
   void HideUIMotion(Callback<void()> done);

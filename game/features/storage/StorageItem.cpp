@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-// ---- one thing
+// ---- StorageItem
 
 void StorageItem::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
@@ -55,7 +55,7 @@ void StorageItem::Select() {
   OnClick(_thing);
 }
 
-// ---- ten of them
+// ---- StorageItemGroup
 
 std::array<StorageItem*, StorageItemGroup::COUNT> StorageItemGroup::Items() const {
   return {_item0.Get(), _item1.Get(), _item2.Get(), _item3.Get(), _item4.Get(),

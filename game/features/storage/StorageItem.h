@@ -10,7 +10,7 @@ namespace Halvo {
 
 using StoredThingRef = std::shared_ptr<StoredThing>;
 
-/// One thing. A tap selects it, two taps make it a favourite.
+/// Button with a stored or owned thing. A single tap selects it, a double tap makes it a favourite.
 class StorageItem final : public BaseUIComponent {
  public:
   Callback<void(const StoredThingRef&)> OnClick, OnFavorite;
@@ -18,7 +18,7 @@ class StorageItem final : public BaseUIComponent {
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(StoredThingRef thing);
   void ShowMarks();
-  /// Empty again, for another one.
+  /// Clears the button, so that it can show another thing.
   void Reset();
 
   void Describe(auto& field) {
@@ -39,7 +39,7 @@ class StorageItem final : public BaseUIComponent {
   ScopedSubscription _singleTap;
 };
 
-/// Ten of them, which go along together.
+/// Group of ten buttons that scrolls as one.
 class StorageItemGroup final : public BaseUIComponent, public IYRFixedContentScrollItem {
  public:
   static constexpr size_t COUNT = 10;
@@ -64,7 +64,7 @@ class StorageItemGroup final : public BaseUIComponent, public IYRFixedContentScr
   std::array<StorageItem*, COUNT> Items() const;
 
   WeakRef<StorageItem> _item0, _item1, _item2, _item3, _item4, _item5, _item6, _item7, _item8, _item9;
-  WeakRef<BaseUIComponent> _separator;  // from the group before
+  WeakRef<BaseUIComponent> _separator;  // line between this group and the previous one
   bool _isFilled = false;
 };
 

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// The closet for clothes, or the trunk room for furniture: what the player doesn't need now lies there.
+/// Screen for moving things into the storage and back: the closet holds clothes, the trunk room furniture.
 class StoragePresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "Storage"; }
@@ -47,7 +47,7 @@ class StoragePresenter final : public BasePresenter {
   StorageShelf _shelf;
   std::string _categoryName;
   std::vector<StoredThingRef> _selected;
-  StoredThingRef _touched;  // the last one, selected or not
+  StoredThingRef _touched;  // thing that was tapped last, selected or not
   bool _isShown = false, _isChanged = false;
   ModalOpener _confirm;
   ScreenLock _waiting, _leaving;
@@ -57,7 +57,7 @@ class StoragePresenter final : public BasePresenter {
 void StoragePresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
   methods.Add("Open", *this, &StoragePresenter::Open);
-  methods.Add("AskAnew", [this] {  // something may be a favourite now, or lie elsewhere
+  methods.Add("AskAnew", [this] {  // favourites or places may have changed
     if (_isShown) _things.Refresh();
   });
 }
@@ -71,7 +71,7 @@ void StoragePresenter::OnInitialize() {
   room.OnKeywordSearch = [this](const std::string& keyword) {
     if (keyword == _shelf.Search) return;
     _shelf.Search = keyword;
-    RequestList();  // the touch that has ended the word still counts
+    RequestList();  // without a lock, since the tap that ended the input may go on to press something
   };
   room.OnLoadPage = [this] { _things.More(); };
   room.PullTab().OnClick([this] { SelectTab(true); });
@@ -88,8 +88,8 @@ void StoragePresenter::OnInitialize() {
   _things.OnFailed = [this] {
     _waiting.Release();
     _view->Room().ForgetPage();
-    if (!_isShown) return HideUIMotion();       // there is nothing to see
-    if (_things.LoadedPage() == 0) OnPage({});  // what is still shown lies elsewhere
+    if (!_isShown) return HideUIMotion();       // nothing has been shown yet
+    if (_things.LoadedPage() == 0) OnPage({});  // the shown things belong to another list
   };
 }
 
@@ -104,7 +104,7 @@ void StoragePresenter::Open(const std::string& type) {
   SelectTab(false);
 }
 
-// ---- what is listed
+// ---- Lists
 
 void StoragePresenter::SelectTab(bool isPull) {
   _shelf = {.IsStored = isPull};
@@ -115,6 +115,7 @@ void StoragePresenter::SelectTab(bool isPull) {
 }
 
 void StoragePresenter::SelectCategory(const std::string& category, const std::string& name) {
+  if (category == "search" && category == _shelf.Category) return;  // ending the word has requested its list already
   _shelf.Category = category;
   _shelf.Search.clear();
   _categoryName = name;
@@ -125,7 +126,7 @@ void StoragePresenter::SelectCategory(const std::string& category, const std::st
   RequestLocked();
 }
 
-/// What is shown until the answer comes can't be touched.
+/// Requests the list and locks the old one until the answer comes.
 void StoragePresenter::RequestLocked() {
   _waiting = ScreenLock(SceneCanvas::Storage::Base);
   RequestList();
@@ -149,15 +150,15 @@ void StoragePresenter::OnPage(const StoredThings& page) {
   room.ShowUIMotion();
 }
 
-// ---- favourites
+// ---- Favourites
 
-/// The star changes under the finger, and goes back if the server refuses.
+/// Changes the star at once, and changes it back if the server refuses.
 Task<> StoragePresenter::ToggleFavorite(StoredThingRef thing) {
   const auto toggle = [this, thing] {
     thing->IsFavorite = !thing->IsFavorite.value_or(false);
     _view->Room().ShowMarks();
   };
-  _isChanged = true;  // whoever opened this shows favourites, too
+  _isChanged = true;  // the scene below lists favourites, too
   _things.Reorder();
   toggle();
   const auto reply = co_await Try(_stock->ToggleFavorite(thing->Item->Code));
@@ -166,7 +167,7 @@ Task<> StoragePresenter::ToggleFavorite(StoredThingRef thing) {
   std::rethrow_exception(reply.Error);
 }
 
-// ---- what is selected
+// ---- Selection
 
 void StoragePresenter::ForgetSelection() {
   auto& room = _view->Room();
@@ -188,7 +189,7 @@ void StoragePresenter::OnClickItem(const StoredThingRef& thing) {
   _selected.empty() ? room.ApplyButton().Disable() : room.ApplyButton().Enable();
 }
 
-// ---- moving
+// ---- Moving
 
 void StoragePresenter::Confirm(bool isAll) {
   std::vector<std::string> codes;
@@ -204,13 +205,13 @@ void StoragePresenter::Confirm(bool isAll) {
 Task<> StoragePresenter::Move(std::vector<std::string> codes) {
   _confirm.Close();
   const ScreenLock lock(SceneCanvas::Storage::Base);
-  _isChanged = true;  // also if the answer is lost
+  _isChanged = true;  // may have happened even if the answer is lost
   const auto moved = co_await Try(_stock->Move(_shelf, std::move(codes)));
-  RequestLocked();  // the server knows best what lies where
+  RequestLocked();  // reloads the list, also after an error
   if (moved.Error) std::rethrow_exception(moved.Error);
 }
 
-// ---- closing
+// ---- Closing
 
 void StoragePresenter::OnClickClose() {
   constexpr double CURTAIN = 0.3, FILLING = 0.4;
@@ -226,7 +227,7 @@ void StoragePresenter::OnClickClose() {
   });
 }
 
-/// Its list shows other things now.
+/// Lets the scene below reload its list.
 void StoragePresenter::TellOpener() {
   if (IsCloset()) {
     Pipe(ProjectScene::Dressup(), "ForceListReset");

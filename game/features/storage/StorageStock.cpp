@@ -21,7 +21,7 @@ std::shared_ptr<StoredThings> ToThings(const auto& reply, auto describe) {
   return things;
 }
 
-/// What a tab of the trunk room holds.
+/// Returns the server's categories for a tab of the trunk room.
 std::vector<std::string> FurnitureCategories(const std::string& tab) {
   if (tab == "all" || tab == "search" || tab == "favorite") {
     return {"soil",  "furniture", "mannequin", "bbs",        "production", "otherportal", "goods",     "house",
@@ -33,7 +33,7 @@ std::vector<std::string> FurnitureCategories(const std::string& tab) {
   return {tab};
 }
 
-/// Says to a command which furniture is meant.
+/// Fills the filter of a command.
 template <class T> T Choice(T command, const StorageShelf& shelf) {
   command.CategoryList = FurnitureCategories(shelf.Category);
   command.IsFavorite = shelf.Category == "favorite";
@@ -43,7 +43,7 @@ template <class T> T Choice(T command, const StorageShelf& shelf) {
 
 }  // namespace
 
-// ---- clothes
+// ---- Clothes
 
 Task<std::shared_ptr<StoredThings>> ClosetStock::List(StorageShelf shelf, int page, int size) const {
   const auto describe = [](const UserClothData& cloth, StoredThing& thing) {
@@ -68,7 +68,7 @@ Task<> ClosetStock::Move(StorageShelf shelf, std::vector<std::string> codes) con
   }
 }
 
-// ---- furniture
+// ---- Furniture
 
 Task<std::shared_ptr<StoredThings>> TrunkRoomStock::List(StorageShelf shelf, int page, int size) const {
   const auto describe = [&](const UserFurnitureData& piece, StoredThing& thing) {

@@ -4,35 +4,36 @@
 
 namespace Halvo {
 
-/// Clothes or furniture of one kind, as the store room shows them.
+/// A kind of clothes or furniture in the lists of the storage.
 struct StoredThing : Record {
   std::shared_ptr<BaseItemData> Item;
-  bool IsInUse = false;  // so it stays where it is
+  bool IsInUse = false;  // can't be moved while in use
   bool IsSelected = false;
-  std::optional<bool> IsFavorite;  // none: it can't be one
+  std::optional<bool> IsFavorite;  // none: this kind of thing has no favourites
 };
 
-/// A page of them.
+/// A page of such a list.
 struct StoredThings {
   int Page = 0, Size = 0, Maxpage = 0, Total = 0;
   int CountUsedByUser = 0;
   std::vector<std::shared_ptr<StoredThing>> List;
 };
 
-/// What is listed.
+/// What to list.
 struct StorageShelf {
-  bool IsStored = false;  // else the player has it at hand
+  bool IsStored = false;  // true: in the storage; false: at hand
   std::string Category = "all", Search;
 };
 
-/// What the player has at hand and what is put away, on the server.
+/// Requests for things at hand and in the storage.
 class StorageStock : protected SceneCalls {
  public:
   explicit StorageStock(IMainPresenter& main) : _main(main) {}
   virtual ~StorageStock() = default;
 
   virtual Task<std::shared_ptr<StoredThings>> List(StorageShelf shelf, int page, int size) const = 0;
-  /// To the other side. Without codes all goes that the shelf holds.
+  /// Moves things into the storage or out of it: those with these codes, or without codes everything that matches the
+  /// shelf.
   virtual Task<> Move(StorageShelf shelf, std::vector<std::string> codes) const = 0;
   virtual Task<> ToggleFavorite(std::string) const { co_return; }
 

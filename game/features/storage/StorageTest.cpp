@@ -1,4 +1,4 @@
-// The closet and the trunk room, with answers as the server gives them.
+// Tests of closet and trunk room with answers of a server.
 #include "game/core/services/StringUtility.h"
 #include "game/features/storage/StorageView.h"
 #include "game/ui/toolkit/SceneTest.h"
@@ -34,7 +34,7 @@ class StorageTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(StorageTest, PutsAwayWhatIsSelected) {
+TEST_F(StorageTest, MovesSelectedThingsIntoTheStorage) {
   Answers["user.cloth.list"] = Page(1, 12);
   Open("Storage", "Open", "closet");
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
@@ -42,7 +42,7 @@ TEST_F(StorageTest, PutsAwayWhatIsSelected) {
   EXPECT_FALSE(IsEnabled("applyButton"));
   Touch(0);
   Touch(3);
-  Touch(0);  // not that one
+  Touch(0);  // deselects it
   EXPECT_EQ(Text("itemNameText"), "T0");
   Tap(Part("applyButton"));
   Confirm();
@@ -60,7 +60,7 @@ TEST_F(StorageTest, PutsAwayWhatIsSelected) {
                                        "CommonUI.HideLoading,True", "Dressup.BackFromStorageScene"));
 }
 
-TEST_F(StorageTest, WhatIsInUseStays) {
+TEST_F(StorageTest, ThingsInUseCantBeMoved) {
   Answers["user.cloth.list"] = Page(1, 2, R"(,"usedBy":["user"])");
   Open("Storage", "Open", "closet");
   Touch(1);
@@ -69,14 +69,14 @@ TEST_F(StorageTest, WhatIsInUseStays) {
   EXPECT_TRUE(IsEnabled("detailButton"));
 }
 
-TEST_F(StorageTest, TwoTapsMakeAFavourite) {
+TEST_F(StorageTest, ADoubleTapMakesAFavourite) {
   Answers["user.furniture.list"] = Page(1, 2);
   Open("Storage", "Open", "trunkroom");
   Tap(*Things()[0]);
   Touch(0);
   EXPECT_THAT(Sent, Contains(R"(user.furniture.favorite:{"code":"t0"})"));
   EXPECT_FALSE(IsEnabled("applyButton")) << "it was not selected";
-  const auto isFavorite = [] {  // has a star
+  const auto isFavorite = [] {  // whether the first thing has a star
     return std::ranges::any_of(Things()[0]->Host().FindAllInSubtree<YRText>(false),
                                [](auto* text) { return text->Text() == "f"; });
   };
@@ -96,13 +96,29 @@ TEST_F(StorageTest, TwoTapsMakeAFavourite) {
       << "it has stars in that list, too";
 }
 
-TEST_F(StorageTest, ThousandsOfThingsComeAsTheyAreNeeded) {
+TEST_F(StorageTest, TappingTheSearchButtonAgainKeepsTheWord) {
+  Answers["user.furniture.list"] = Page(1, 2);
+  Open("Storage", "Open", "trunkroom");
+  const auto search = [] { Tap(Part("categoryLayout").FindAllInSubtree<StorageTabButton>(false).back()->Host()); };
+  search();
+  auto& field = *Part("searchInputField").Get<YRInputField>();
+  field.SetInputText("つくえ");
+  field.OnEndEdit("つくえ");
+  Wait(0.3);
+  Sent.clear();
+  search();
+  Wait(0.3);
+  EXPECT_EQ(field.GetInputText(), "つくえ");
+  EXPECT_THAT(Sent, IsEmpty());
+}
+
+TEST_F(StorageTest, LoadsLongListsPageByPage) {
   Answers["user.furniture.list"] = Page(1, 2000);
   Open("Storage", "Open", "trunkroom");
   EXPECT_EQ(Things().size(), 40u);
   Answers.clear();
   auto& scroll = Part("itemScroll").Get<YRFixedItemHScrollView>()->Scroll();
-  scroll.SetScrollPosition({0.05f, 1});  // ten groups on
+  scroll.SetScrollPosition({0.05f, 1});  // scrolls ten groups further
   for (int page = 2; page <= 4; ++page) {
     Wait(0.3);
     ASSERT_TRUE(Answer("user.furniture.list", Page(page, 2000))) << page;
@@ -111,7 +127,7 @@ TEST_F(StorageTest, ThousandsOfThingsComeAsTheyAreNeeded) {
   EXPECT_EQ(Things().size(), 40u) << "all are filled";
 }
 
-TEST_F(StorageTest, AFailedListLocksNobodyOut) {
+TEST_F(StorageTest, CanBeClosedWhenTheListFails) {
   Answers["user.furniture.list"] = Page(1, 2);
   Open("Storage", "Open", "trunkroom");
   Answers["user.furniture.storage.list"] = "!cluster.notExist";

@@ -25,7 +25,7 @@ void StorageTabButton::Show(const SpriteRef& image, Vec2 position, Colour text) 
   if (position != Vec2()) SetPosition(position);
 }
 
-// ---- the panel
+// ---- StorageRoomView
 
 void StorageRoomView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float EDGE = 15, GAP = 6, ROWS = 150;
@@ -44,7 +44,8 @@ void StorageRoomView::Initialize(WeakRef<ITextureLoader> loader) {
   _itemScroll->InitializeEnlarged({View::CanvasWidth() - 2 * EDGE, room}, ROWS);
   _itemScroll->SetPosition((right.x - left.x) / 2, _itemScroll->Y());
   _itemScroll->RequestNextPageHandler = [this](int) { OnLoadPage(); };
-  _categoryLayout->SetPadding({.Left = left.x, .Right = right.x, .Paddings = {GAP}});  // the notch hides none
+  _categoryLayout->SetPadding(
+      {.Left = left.x, .Right = right.x, .Paddings = {GAP}});  // the notch must not cover a category
   _categoryScroll->SetContent(*_categoryLayout);
   _searchInputField->OnEndEdit = [this](const std::string& word) { OnKeywordSearch(std::string(Strings::Trim(word))); };
   _searchDeleteButton->OnClick([this] {
@@ -114,7 +115,7 @@ void StorageRoomView::UpdateMenuButton(const std::string& key, bool isPositionRe
   const bool isSearch = key == "search";
   _searchInputField->SetInputText("");
   _searchContainer->Host().SetActive(isSearch);
-  // The kinds make room for the word.
+  // The category row is narrower while the search field is shown.
   const Vec2 room{isSearch ? _searchContainer->Width() + View::SafeAreaRight() : 0, 0};
   _categoryScroll->UIRect().SetOffsets(_categoryScroll->UIRect().OffsetMin(), _rowEnd - room);
   _categoryLayout->Refresh();
@@ -122,7 +123,7 @@ void StorageRoomView::UpdateMenuButton(const std::string& key, bool isPositionRe
   if (isSearch) _categoryScroll->SetHorizontalScrollPosition(1);
 }
 
-// ---- what there is
+// ---- Things
 
 void StorageRoomView::SetPage(const StoredThings& page) {
   YRFixedItemHScrollView::Data groups;
@@ -169,7 +170,7 @@ void StorageRoomView::Build(const StoredThings& first) {
                           EDGE + View::SafeAreaRight(), TOP);
 }
 
-// ---- up and down
+// ---- Opening and closing
 
 void StorageRoomView::ShowUIMotion() {
   constexpr float SECONDS = 1;
@@ -190,7 +191,7 @@ void StorageRoomView::HideUIMotion(bool doMotion, Callback<void()> complete) {
   }
 }
 
-// ---- really?
+// ---- StorageConfirmView
 
 void StorageConfirmView::UpdateData(bool isPull, const std::string& categoryName, std::optional<int> count) {
   _applyButton->SetText(isPull ? "取り出す" : "しまう");

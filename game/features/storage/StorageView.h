@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// A button with a picture, a place and a colour of its own while it is selected.
+/// Category button whose picture, place and colour change while it is selected.
 class StorageTabButton final : public BaseUIComponent {
  public:
   void Select() { Show(_selectImage, _selectPositon, _selectTextColor); }
@@ -33,13 +33,13 @@ class StorageTabButton final : public BaseUIComponent {
   Colour _selectTextColor, _unselectTextColor;
 };
 
-/// The panel: two tabs, the kinds of things, a long row of them, and what can be done.
+/// The main panel: two tabs, categories, a long row of things, and buttons to move them.
 class StorageRoomView final : public BaseUIComponent {
  public:
   Callback<void(const StoredThingRef&)> OnClickItem, OnFavoriteItem;
   Callback<void(std::string key, std::string label)> OnTappedMenuButton;
   Callback<void(std::string keyword)> OnKeywordSearch;
-  Callback<void()> OnLoadPage;  // the next one
+  Callback<void()> OnLoadPage;  // the next page is needed
 
   StorageTabButton& PushTab() const { return *_pushTabButton; }
   StorageTabButton& PullTab() const { return *_pullTabButton; }
@@ -51,10 +51,10 @@ class StorageRoomView final : public BaseUIComponent {
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void ApplyFormat(const std::string& type);
-  /// One of the two tabs, with the kinds of things that there are.
+  /// Selects a tab and creates its category buttons.
   void SelectTab(bool isPull);
   void UpdateMenuButton(const std::string& key, bool isPositionReset);
-  /// A first page takes the place of all that was shown.
+  /// Shows a page of the list. Page 1 replaces everything.
   void SetPage(const StoredThings& page);
   void ShowMarks();
   void ForgetPage() { _itemScroll->ForgetRequest(); }
@@ -88,17 +88,17 @@ class StorageRoomView final : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
   std::string _type;
   bool _isPull = false;
-  Vec2 _rowEnd;                                        // the right edge of the kinds, where nothing is searched
-  OrderedMap<WeakRef<StorageTabButton>> _menuButtons;  // by kind
+  Vec2 _rowEnd;                                        // right edge of the categories while there is no search field
+  OrderedMap<WeakRef<StorageTabButton>> _menuButtons;  // by category
 };
 
-/// Asks before anything moves.
+/// Window that asks before things are moved.
 class StorageConfirmView final : public BaseUIComponent {
  public:
   YRThickButton& ApplyButton() const { return *_applyButton; }
   YRThickButton& CancelButton() const { return *_cancelButton; }
   void ApplyFormat(const std::string& type) { _typeLabel = type == "closet" ? "着用中" : "使用中"; }
-  /// All of a kind, or so many.
+  /// `count`: number of selected things, or none for the whole category.
   void UpdateData(bool isPull, const std::string& categoryName, std::optional<int> count);
 
   void Describe(auto& field) {

@@ -49,7 +49,7 @@ void StyleBookConfirmView::UpdateData(Type type, std::shared_ptr<const Coordinat
   const std::string player = StyleBookItemView::PlayerOf(*_data);
   if (type == Type::Save) {
     _titleText->SetText(GetDefaultTitle());
-    _submitButton->Disable();  // until there is a picture to be kept
+    _submitButton->Disable();  // until the picture has been made
     return ShowPicture(URLConfiguration::GetUserThumbnailURL(player, "left"), [this] { _submitButton->Enable(); });
   }
   _titleText->SupportRichText(false).SetText(_data->Title);
@@ -57,7 +57,7 @@ void StyleBookConfirmView::UpdateData(Type type, std::shared_ptr<const Coordinat
 }
 
 void StyleBookConfirmView::ShowPicture(std::string url, Callback<void()> shown) {
-  constexpr float SCALE = 0.3f;  // the figure fills its photo
+  constexpr float SCALE = 0.3f;  // the avatar fills the photo
   _avatarThumbnail->Hide();
   Pictures::Show(*_avatarThumbnail, {std::move(url)}, _textureLoader, [this, shown = std::move(shown)] {
     const Vec2 pixels = _avatarThumbnail->ImageComponent().Picture->Pixels.Size();

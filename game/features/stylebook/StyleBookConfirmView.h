@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// The one window of the album: keeps or removes a look, buys a place for one, and leads out.
+/// Window for all questions of the style book: saves or removes a look, buys a slot, or leads out.
 class StyleBookConfirmView final : public BaseUIComponent {
  public:
   enum class Type { Save, Remove, AddSlot, Applied, Close };
@@ -17,16 +17,16 @@ class StyleBookConfirmView final : public BaseUIComponent {
   YRThickButton& AllCloseButton() const { return *_allCloseButton; }
   YRStatusBar& GemBar() const { return *_gemBar; }
   std::string TitleText() const { return _titleText->Text(); }
-  /// Of what is to be kept. Null until it is there.
+  /// Returns the picture of the look that is to be saved; null until it has been made.
   TextureRef Picture() const;
 
   void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
-  /// Without a slot no look of the album is worn.
+  /// Asks about this slot. With Type::Close, null means that the player wears none of the book's looks.
   void UpdateData(Type type, std::shared_ptr<const CoordinateItemData> slot);
   void UpdateGem(const UserInformationTesselCoinData& gems);
-  /// Those that lead out.
+  /// Enables the buttons that leave the book.
   void EnableAppliedButtons(bool isEnabled);
-  /// Today: 07.05.
+  /// Returns today's date as a title: 07.05.
   static std::string GetDefaultTitle();
 
   void Describe(auto& field) {

@@ -25,7 +25,7 @@ class StyleBookItemThumbnail final : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// What a look consists of, on a tray that slides up from the lower edge.
+/// Drawer at the lower edge with all pieces of the selected look.
 class StyleBookItemListView final : public SlidingDrawer {
  public:
   using Item = std::shared_ptr<BaseItemData>;

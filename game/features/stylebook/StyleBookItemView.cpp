@@ -33,7 +33,7 @@ void StyleBookItemView::OnEndEditTitle(const std::string& typed) {
 }
 
 void StyleBookItemView::UpdateData(const Slot& slot) {
-  constexpr Vec2 EMPTY{76, 104};  // the figure of an empty place
+  constexpr Vec2 EMPTY{76, 104};  // size of the figure in an empty slot
   _data = slot;
   const bool isLocked = slot->IsLocked, isSaved = !isLocked && !slot->IsClear;
   SetVisible(*_addSlotContainer, isLocked);
@@ -41,7 +41,7 @@ void StyleBookItemView::UpdateData(const Slot& slot) {
   SetVisible(*_titleContainer, isSaved);
   SetVisible(*_setLabelContainer, !isSaved);
   SetVisible(*_informationButton, isSaved);
-  _selectButton->SetPosition(0, isSaved ? 24 : 0);  // below it lies the title
+  _selectButton->SetPosition(0, isSaved ? 24 : 0);  // leaves room for the title
   Select(isSaved && slot->IsSelected);
   if (isLocked && slot->TesselCoin > 0) {
     constexpr float ICON = 7;
@@ -69,7 +69,7 @@ void StyleBookItemView::ShowPicture(const TextureRef& picture) {
   PlacePicture();
 }
 
-/// On the lower edge of its photo, also when it is chosen and larger.
+/// Places the avatar on the lower edge of the photo, which is larger while it is selected.
 void StyleBookItemView::PlacePicture() {
   constexpr float SCALE = 0.32f, EDGE = -44;
   const Vec2 pixels = _torsoImage->ImageComponent().Picture->Pixels.Size();

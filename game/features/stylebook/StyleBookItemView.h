@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A place in the album: with a look, empty, or still to be bought.
+/// A slot of the style book: with a look, empty, or still to be bought.
 class StyleBookItemView final : public BaseUIComponent {
  public:
   using Slot = std::shared_ptr<CoordinateItemData>;
@@ -16,13 +16,13 @@ class StyleBookItemView final : public BaseUIComponent {
 
   void Initialize(WeakRef<ITextureLoader> loader);
   void UpdateData(const Slot& slot);
-  /// One that is known already. What the server has comes later.
+  /// Shows a picture that the client has already. The server's replaces it later.
   void ShowPicture(const TextureRef& picture);
   void Select(bool isSelected);
 
-  /// Whose look it is. Empty if the code tells nobody.
+  /// Returns the player's code from the slot's code, or nothing if it has none.
   static std::string PlayerOf(const CoordinateItemData& slot);
-  /// Seven characters, none of which is an emoji or ends a line.
+  /// Returns a title of at most seven characters without emoji and line breaks.
   static std::string CutTitle(const std::string& typed);
 
   void Describe(auto& field) {

@@ -67,7 +67,7 @@ Task<> StyleBookPresenter::Load(bool isOpening) {
   if (isOpening) HideLoading();
   if (!reply) {
     if (isOpening) Leave(false);
-    reply.Take();  // the player reads why
+    reply.Take();  // throws, so that the player reads the reason
   }
   const auto& slots = (*reply)->List;
   _view->UpdateCoordinateList(slots);
@@ -89,7 +89,7 @@ void StyleBookPresenter::Choose(const Slot& slot) {
   }
 }
 
-// ---- the window
+// ---- Window
 
 void StyleBookPresenter::ShowConfirm(Question type, const Slot& slot) {
   _asks = type;
@@ -111,14 +111,15 @@ void StyleBookPresenter::OnSubmit() {
   }
 }
 
-/// A second touch would be a second time.
+/// Executes what the window asks. Its button is disabled meanwhile, so that a second tap doesn't repeat it.
 Task<> StyleBookPresenter::Submit(Task<> work) {
   const Slot asked = _asked;
   _view->ConfirmView().SubmitButton().Disable();
   auto done = co_await Try(std::move(work));
-  if (asked == _asked) {  // else it is about something else by now
+  if (asked == _asked) {  // otherwise it asks something else by now
     _view->ConfirmView().SubmitButton().Enable();
-    if (!done.Error || IsOutcomeUnknown(done.Error)) HideConfirm();  // the book tells whether it is done
+    if (!done.Error || IsOutcomeUnknown(done.Error))
+      HideConfirm();  // after a lost answer, the reloaded book shows whether it was done
   }
   done.Take();
 }
@@ -136,7 +137,7 @@ Task<> StyleBookPresenter::Save(Slot slot, std::string title, TextureRef picture
   _view->UpdateCoordinateItemThumbnail(slot, Texture::From(pixels));
 }
 
-/// If it is refused, the old title is there again.
+/// Renames a look. If the server refuses, the old title is shown again.
 Task<> StyleBookPresenter::Rename(Slot slot, std::string title) {
   auto renamed =
       co_await Try(EnsureSuccess(Send(CoordinateTitleUpdateCommand{.Code = slot->Code, .Title = title}), Main()));
@@ -163,8 +164,9 @@ Task<> StyleBookPresenter::Expand(Slot slot) {
   Start(*this, Load(false));
 }
 
-/// The mirror takes the look over, and shows it to the others. Until then nobody leaves. The player may wear it already
-/// if the answer is lost, so it is asked for once more: else the mirror and all pictures would still show the old one.
+/// Puts a look on. The dress-up screen takes it over and saves its pictures; until then the book stays open. After a
+/// lost answer the player may wear the look already, so the command is sent once more; otherwise the mirror and all
+/// pictures would keep the old look.
 Task<> StyleBookPresenter::Apply(Slot slot, bool isAgain) {
   _busy = ScreenLock(Canvas::Base, ModalOpener::DIM);
   auto look = co_await Try(Send(CoordinateApplyCommand{.Code = slot->Code}));
@@ -187,13 +189,13 @@ Task<> StyleBookPresenter::Apply(Slot slot, bool isAgain) {
   Pipe(ProjectScene::Dressup(), "UpdateDressup");
 }
 
-// ---- leaving
+// ---- Closing
 
 void StyleBookPresenter::Leave(bool isAll) {
   if (!std::exchange(_isOpen, false)) return;
   HideConfirm();
   _view->HideUIMotion(!isAll, [this, isAll] {
-    // Not before: a second touch would undress the player, or open the book that is about to close.
+    // Only after the motion: a second tap would hit the dress-up screen below, or reopen the book.
     Pipe(ProjectScene::Dressup(), "BackFromStyleBookScene", isAll);
     Main().Unbinding(BINDING);
     Main().CloseScene(ProjectScene::StyleBook());

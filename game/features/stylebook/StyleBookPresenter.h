@@ -5,8 +5,8 @@
 
 namespace Halvo {
 
-/// Looks that the player keeps: to be saved, worn again, named and removed. It opens over the mirror and leads back
-/// there.
+/// The style book: saves looks, puts them on again, renames and removes them. It opens over the dress-up screen and
+/// returns to it.
 class StyleBookPresenter final : public BasePresenter {
  public:
   std::string SceneName() const override { return "StyleBook"; }
@@ -35,13 +35,13 @@ class StyleBookPresenter final : public BasePresenter {
   Task<> Remove(Slot slot);
   Task<> Expand(Slot slot);
   Task<> Apply(Slot slot, bool isAgain = false);
-  /// Back to the mirror, or out of both.
+  /// Returns to the dress-up screen, or closes that, too.
   void Leave(bool isAll);
 
   WeakRef<StyleBookView> _view;
-  Slot _selected, _applied;  // the chosen look, and the one that is worn
-  Slot _lost;                // nobody knows whether this one is worn by now
-  Slot _asked;               // what the window is about
+  Slot _selected, _applied;  // the selected look, and the worn one
+  Slot _lost;                // the answer to putting this one on was lost
+  Slot _asked;               // slot that the window is about
   Question _asks = Question::Close;
   ModalOpener _confirm;
   ScreenLock _busy;

@@ -1,4 +1,4 @@
-// The album of looks, over a mirror that only listens.
+// Tests of the style book, over a dress-up screen that only records calls.
 #include "game/features/stylebook/StyleBookView.h"
 #include "game/ui/toolkit/SceneTest.h"
 
@@ -47,7 +47,7 @@ class StyleBookTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(StyleBookTest, AKeptLookIsWornAgainAndTheMirrorHearsOfIt) {
+TEST_F(StyleBookTest, PutsOnASavedLookAndUpdatesTheDressupScene) {
   OpenAlbum();
   EXPECT_EQ(Card(1).Host().FindAllInSubtree<YRInputField>()[0]->InputField().Label->Get(), Card(1).Data()->Title);
   Press(Card(1).SelectButton());
@@ -66,7 +66,7 @@ TEST_F(StyleBookTest, AKeptLookIsWornAgainAndTheMirrorHearsOfIt) {
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::StyleBook()));
 }
 
-TEST_F(StyleBookTest, ALookWhoseAnswerIsLostIsPutOnAllTheSame) {
+TEST_F(StyleBookTest, PutsOnALookAfterALostAnswer) {
   OpenAlbum();
   Press(Card(1).SelectButton());
   Answers["coordinate.apply"] = "!disconnected";
@@ -80,7 +80,7 @@ TEST_F(StyleBookTest, ALookWhoseAnswerIsLostIsPutOnAllTheSame) {
   EXPECT_EQ(Main->GetSelfAvatarData()->Body->Item, std::vector<std::string>{"cloth_foot_a"});
 }
 
-TEST_F(StyleBookTest, LooksAreNamedAndRemovedAndPlacesBought) {
+TEST_F(StyleBookTest, RenamesAndRemovesLooksAndBuysSlots) {
   OpenAlbum();
   Press(Card(0).InformationButton());
   EXPECT_EQ(view->ItemList().Host().FindAllInSubtree<StyleBookItemThumbnail>(false).size(), 2u);
@@ -114,7 +114,7 @@ TEST_F(StyleBookTest, LooksAreNamedAndRemovedAndPlacesBought) {
   EXPECT_FALSE(view->ConfirmView().IsActive());
 }
 
-TEST_F(StyleBookTest, TheMirrorIsTouchedWhenTheAlbumHasGone) {
+TEST_F(StyleBookTest, UnlocksTheDressupSceneAfterClosing) {
   OpenAlbum();
   TakeCalls();
   Press(view->BackButton());
@@ -125,7 +125,7 @@ TEST_F(StyleBookTest, TheMirrorIsTouchedWhenTheAlbumHasGone) {
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::StyleBook()));
 }
 
-TEST_F(StyleBookTest, WithoutItsListItLeadsBack) {
+TEST_F(StyleBookTest, ClosesIfItsListCantBeLoaded) {
   Answers["coordinate.list"] = "!cluster.timeout";
   Open("StyleBook", "Open");
   Wait(1);

@@ -62,7 +62,7 @@ void StyleBookView::SelectItem(const Slot& slot) {
   for (auto& [code, card] : _itemDic) card->Select(slot && code == slot->Code);
 }
 
-// ---- up and down
+// ---- Opening and closing
 
 void StyleBookView::ShowUIMotion() {
   constexpr float SECONDS = 1;

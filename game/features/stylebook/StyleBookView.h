@@ -8,13 +8,13 @@
 
 namespace Halvo {
 
-/// An album that slides up, with a row of looks.
+/// The style book's view: a row of slots that slides up.
 class StyleBookView final : public BaseView {
  public:
   using Slot = StyleBookItemView::Slot;
-  Callback<void(const Slot&)> OnTappedSetAvatarButton;  // an empty place
-  Callback<void(const Slot&)> OnTappedAvatarButton;     // a look
-  Callback<void(const Slot&)> OnTappedAddSlotButton;    // a place that must be bought
+  Callback<void(const Slot&)> OnTappedSetAvatarButton;  // tapped an empty slot
+  Callback<void(const Slot&)> OnTappedAvatarButton;     // tapped a look
+  Callback<void(const Slot&)> OnTappedAddSlotButton;    // tapped a slot that must be bought
   Callback<void(const Slot&)> OnTappedInformationButton;
   Callback<void(const Slot&, const std::string& title)> OnUpdateTitle;
 
@@ -30,7 +30,7 @@ class StyleBookView final : public BaseView {
   void UpdateCoordinateList(const DataList<CoordinateItemData>& slots);
   void UpdateCoordinateItem(const Slot& slot);
   void UpdateCoordinateItemThumbnail(const Slot& slot, const TextureRef& picture);
-  /// Null: none.
+  /// Marks the selected slot; null for none.
   void SelectItem(const Slot& slot);
   void ShowUIMotion();
   void HideUIMotion(bool doMotion, Callback<void()> completed = {});
@@ -52,7 +52,7 @@ class StyleBookView final : public BaseView {
   WeakRef<StyleBookItemListView> _styleBookItemListView;
   WeakRef<YRText> _titleText;
   WeakRef<StyleBookItemView> _styleBookItemViewTemplate;
-  OrderedMap<WeakRef<StyleBookItemView>> _itemDic;  // by the code of the place
+  OrderedMap<WeakRef<StyleBookItemView>> _itemDic;  // by slot code
 };
 
 }  // namespace Halvo

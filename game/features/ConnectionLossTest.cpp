@@ -1,5 +1,5 @@
-// The way into each screen, and what is done there, when the line is bad. What needs more than a few touches stands in
-// the screens' own tests.
+// Tests that each screen can be opened and used again after refusals, timeouts and lost connections. Longer sequences
+// stand in the screens' own tests.
 #include "game/platform/AnalyticsManager.h"
 #include "game/protocol/commands/Recipes.h"
 #include "game/protocol/records/AvatarData.h"
@@ -9,14 +9,14 @@ using namespace Halvo;
 
 namespace {
 
-struct WayIn {
+struct OpenCase {
   const char *Scene, *Method, *Command;
   std::vector<CallValue> With = {};
   bool IsBehindLoading = false;
-  bool IsSwitch = false;  // the second call closes it
+  bool IsSwitch = false;  // the second call closes the scene
   std::map<std::string, std::string, std::less<>> Answers = {};
 };
-void PrintTo(const WayIn& way, std::ostream* out) { *out << way.Scene << " " << way.Command; }
+void PrintTo(const OpenCase& openCase, std::ostream* out) { *out << openCase.Scene << " " << openCase.Command; }
 
 const std::string ME = "me", ANY;
 
@@ -25,7 +25,7 @@ std::string TestName(const char* scene, std::string command) {
   return scene + ("_" + command);
 }
 
-const WayIn WAYS[]{
+const OpenCase OPEN_CASES[]{
     {"Abundance", "RequestAbundanceDetail", "abundance.detail"},
     {"Apprise", "ShowPanel", "announce.list", {false}, true, true},
     {"Bbs", "OpenBbs", "bbs.checkAvailable", {ME, ME, std::string("self")}, true},
@@ -59,20 +59,20 @@ const WayIn WAYS[]{
     {"StyleBook", "Open", "coordinate.list", {}, true},
 };
 
-/// What is done in a screen, and the command that it sends. The words on a button stand for it as well as its name;
-/// "field=words" writes there, and "thing!" taps it twice. What "?" stands before is touched only if a finger reaches
-/// it: after a refusal a window may still be open.
-struct Deed {
+/// Something that a player does in a screen, and the command that it sends. A tap names a button or its text, with a
+/// parent before a slash. "field=text" types into a field, "name!" taps twice, and "?name" only taps what can be
+/// reached, since a window may still be open after a refusal.
+struct Action {
   std::string Command;
-  std::vector<std::string> Touches;
-  std::map<std::string, std::string, std::less<>> Answers = {};  // more than the screen needs
-  std::string Left = {};  // the button that alone is there after a refusal. It closes the screen
+  std::vector<std::string> Taps;
+  std::map<std::string, std::string, std::less<>> Answers = {};  // answers besides those of the screen
+  std::string CloseButton = {};  // only button that is left after a refusal; it closes the screen
 };
 struct Screen {
   const char *Scene, *Method;
   std::vector<CallValue> With;
   std::map<std::string, std::string, std::less<>> Answers;
-  std::vector<Deed> Deeds;
+  std::vector<Action> Actions;
 };
 
 std::string Page(const std::string& thing, const std::string& more = "") {
@@ -179,7 +179,7 @@ const Screen SCREENS[]{
      {{"gacha.top", R"({"tesselCoin":{"balance":99},"list":[{"code":"g",)" + TREE + "}]}"},
       {"gacha.buy", "{" + TREE + "}"},
       {"exchange.lunepart.detail", R"({"lunepart":25,"needparts":10})"}},
-     // After a lost answer the first touch only looks what has become of it.
+     // After a lost answer, the first tap only reloads what has become of the draw.
      {{"gacha.buy",
        {"currentGachaView/useConsecutiveGemButton", "confirmView/buyButton",
         "?currentGachaView/useConsecutiveGemButton", "?confirmView/buyButton"},
@@ -290,72 +290,72 @@ const Screen SCREENS[]{
        {{"coordinate.list", R"({"list":[{"code":"c3","isClear":true,"isLocked":true,"tesselCoin":3}]})"}}}}},
 };
 
-/// Each deed in a world of its own.
-std::vector<std::pair<const Screen*, const Deed*>> AllDeeds() {
-  std::vector<std::pair<const Screen*, const Deed*>> all;
+/// Returns all pairs of a screen and an action; each is a test of its own.
+std::vector<std::pair<const Screen*, const Action*>> AllActions() {
+  std::vector<std::pair<const Screen*, const Action*>> all;
   for (const Screen& screen : SCREENS) {
-    for (const Deed& deed : screen.Deeds) all.emplace_back(&screen, &deed);
+    for (const Action& action : screen.Actions) all.emplace_back(&screen, &action);
   }
   return all;
 }
 
-class WaysIn : public SceneTest, public testing::WithParamInterface<WayIn> {};
+class OpeningScreens : public SceneTest, public testing::WithParamInterface<OpenCase> {};
 
-class Deeds : public SceneTest, public testing::WithParamInterface<std::pair<const Screen*, const Deed*>> {
+class Actions : public SceneTest, public testing::WithParamInterface<std::pair<const Screen*, const Action*>> {
  protected:
-  /// The first one below the node that is there.
-  static const Node* Seen(const Node& in, std::string_view name) {
+  /// Returns the first visible node below `in` that has this name or text.
+  static const Node* FindVisible(const Node& in, std::string_view name) {
     for (const Node* node = in.FirstChild(); node; node = node->NextSibling()) {
       if (!node->Active() || node->IsTemplate()) continue;
       const YRText* const text = node->Get<YRText>();
       if (node->Name == name || (text && text->Text() == name)) return node;
-      if (const Node* const found = Seen(*node, name)) return found;
+      if (const Node* const found = FindVisible(*node, name)) return found;
     }
     return nullptr;
   }
-  static const Node* Seen(std::string_view path) {
+  static const Node* FindVisible(std::string_view path) {
     const size_t slash = path.find('/');
     for (auto& scene : World::AllScenes()) {
-      const Node* const found = Seen(scene->Top(), path.substr(0, slash));
-      if (found) return slash == path.npos ? found : Seen(*found, path.substr(slash + 1));
+      const Node* const found = FindVisible(scene->Top(), path.substr(0, slash));
+      if (found) return slash == path.npos ? found : FindVisible(*found, path.substr(slash + 1));
     }
     return nullptr;
   }
-  /// What a finger reaches there, or null.
-  static const Node* Reached(std::string_view path) {
-    const Node* const seen = Seen(path);
+  /// Returns the visible node at this path if a tap would reach it, or null.
+  static const Node* FindTappable(std::string_view path) {
+    const Node* const seen = FindVisible(path);
     if (!seen) return nullptr;
-    const auto touched = Ui::GraphicsAt(Ui::ToScreen(*seen, seen->RectangleOrNull()->Area().Centre()));
-    if (touched.empty()) return nullptr;
-    const Node& first = *touched.front();
+    const auto hits = Ui::GraphicsAt(Ui::ToScreen(*seen, seen->RectangleOrNull()->Area().Centre()));
+    if (hits.empty()) return nullptr;
+    const Node& first = *hits.front();
     const auto* const button = seen->FindUpwards<YRBaseButton>();
     return first.IsIn(*seen) || seen->IsIn(first) || (button && first.IsIn(button->Host())) ? seen : nullptr;
   }
-  static void Touch(std::string path) {
+  static void TapPath(std::string path) {
     const bool isOptional = path.front() == '?';
     if (isOptional) path.erase(0, 1);
     const bool isTwice = path.back() == '!';
     if (isTwice) path.pop_back();
-    const size_t sign = path.find('=');
-    const std::string words = sign == path.npos ? "" : path.substr(sign + 1);
-    path.resize(std::min(sign, path.size()));
-    for (int i = 0; i < (isOptional ? 60 : 300) && !Reached(path); ++i) {
-      const Node* const below = i > 30 ? Seen(path) : nullptr;  // what opens has opened by then
+    const size_t equals = path.find('=');
+    const std::string text = equals == path.npos ? "" : path.substr(equals + 1);
+    path.resize(std::min(equals, path.size()));
+    for (int i = 0; i < (isOptional ? 60 : 300) && !FindTappable(path); ++i) {
+      const Node* const below = i > 30 ? FindVisible(path) : nullptr;  // everything has finished opening by then
       if (YRScroll* const scroll = below ? below->FindUpwards<YRScroll>() : nullptr) {
         scroll->SetVerticalScrollPosition(1 - float(i % 10) / 9);
       }
       RunFrames(1);
     }
-    const Node* const found = Reached(path);
+    const Node* const found = FindTappable(path);
     if (isOptional && !found) return;
     ASSERT_TRUE(found) << "no finger reaches " << path;
-    if (words.empty()) {
+    if (text.empty()) {
       if (isTwice) Tap(*found);
       Tap(*found);
     } else {
       auto& field = *found->Get<YRInputField>();
-      field.SetInputText(words);
-      field.OnEndEdit(words);
+      field.SetInputText(text);
+      field.OnEndEdit(text);
     }
     Wait(0.5);
   }
@@ -363,30 +363,32 @@ class Deeds : public SceneTest, public testing::WithParamInterface<std::pair<con
 
 }  // namespace
 
-TEST_P(WaysIn, CanBeTakenAgainWhateverTheLineDoes) {
-  const WayIn& way = GetParam();
+TEST_P(OpeningScreens, CanBeRepeatedAfterEachOutcome) {
+  const OpenCase& openCase = GetParam();
   Replies["CommonUI.IsActiveLoading"] = true;
-  Answers = way.Answers;
-  const auto call = [&] { Main->PipeScene({way.Scene, MethodName(std::string(way.Method)), way.With}, true); };
+  Answers = openCase.Answers;
+  const auto call = [&] {
+    Main->PipeScene({openCase.Scene, MethodName(std::string(openCase.Method)), openCase.With}, true);
+  };
   const auto go = [&] {
-    if (Main->IsLoadedScene(ProjectScene::Parse(way.Scene))) {
-      if (way.IsSwitch) call();
-    } else if (way.IsBehindLoading) {
-      OpenBehindLoading(way.Scene, "IsOpen");
+    if (Main->IsLoadedScene(ProjectScene::Parse(openCase.Scene))) {
+      if (openCase.IsSwitch) call();
+    } else if (openCase.IsBehindLoading) {
+      OpenBehindLoading(openCase.Scene, "IsOpen");
     } else {
-      Open(way.Scene, "IsOpen");
+      Open(openCase.Scene, "IsOpen");
     }
     call();
   };
-  CheckAllOutcomes({{way.Command, go}});
+  CheckAllOutcomes({{openCase.Command, go}});
 }
 
-INSTANTIATE_TEST_SUITE_P(All, WaysIn, testing::ValuesIn(WAYS),
-                         [](auto& way) { return TestName(way.param.Scene, way.param.Command); });
+INSTANTIATE_TEST_SUITE_P(All, OpeningScreens, testing::ValuesIn(OPEN_CASES),
+                         [](auto& openCase) { return TestName(openCase.param.Scene, openCase.param.Command); });
 
-TEST_P(Deeds, LeaveAWayOnWhateverTheLineDoes) {
-  const auto& [screen, deed] = GetParam();
-  ITextureLoader::CreateForView = {};  // no pictures
+TEST_P(Actions, CanBeRepeatedAfterEachOutcome) {
+  const auto& [screen, action] = GetParam();
+  ITextureLoader::CreateForView = {};  // loads no pictures
   Node::Create("statistics").Add<AnalyticsManager>();
   const auto self = std::make_shared<AvatarData>();
   self->Code = ME;
@@ -395,13 +397,13 @@ TEST_P(Deeds, LeaveAWayOnWhateverTheLineDoes) {
   Main->Model.UserStatus->Coin = Main->Model.UserStatus->TesselCoin->Balance = 999;
   Main->Model.UserStamina->Value = 10;
   Main->Model.UserStamina->Max = 30;
-  Answers = deed->Answers;
+  Answers = action->Answers;
   Answers.insert(screen->Answers.begin(), screen->Answers.end());
-  Answers.erase(deed->Command);
+  Answers.erase(action->Command);
   const auto isOpen = [&] { return Main->IsLoadedScene(ProjectScene::Parse(screen->Scene)); };
   const auto go = [&] {
-    if (isOpen() && !deed->Left.empty() && !Reached(deed->Touches.front())) {
-      Touch(deed->Left);
+    if (isOpen() && !action->CloseButton.empty() && !FindTappable(action->Taps.front())) {
+      TapPath(action->CloseButton);
       RunUntil([&] { return !isOpen(); });
     }
     if (!isOpen()) {
@@ -409,10 +411,11 @@ TEST_P(Deeds, LeaveAWayOnWhateverTheLineDoes) {
       Main->PipeScene({screen->Scene, MethodName(std::string(screen->Method)), screen->With}, true);
     }
     Wait(1.5);
-    for (auto& one : deed->Touches) Touch(one);
+    for (auto& one : action->Taps) TapPath(one);
   };
-  CheckAllOutcomes({{deed->Command, go}});
+  CheckAllOutcomes({{action->Command, go}});
 }
 
-INSTANTIATE_TEST_SUITE_P(All, Deeds, testing::ValuesIn(AllDeeds()),
-                         [](auto& deed) { return TestName(deed.param.first->Scene, deed.param.second->Command); });
+INSTANTIATE_TEST_SUITE_P(All, Actions, testing::ValuesIn(AllActions()), [](auto& action) {
+  return TestName(action.param.first->Scene, action.param.second->Command);
+});
