@@ -128,7 +128,7 @@ class Place {
   std::optional<PlainClient> _client;
 };
 
-const Bench::Row CROWD("sandbox-crowd", [] {
+const Bench::Row CROWD("sandbox-crowd", 1.5, [] {
   Engine::Log::SetLevel(Engine::LogLevel::Warning);
   const std::string folder = std::filesystem::temp_directory_path() / ("crowd" + std::to_string(getpid()));
   Place full(folder + "full"), empty(folder + "empty");

@@ -108,7 +108,7 @@ void StepUntil(const std::function<bool()>& ready) {
   }
 }
 
-const Bench::Row ROUND_TRIP("round-trip", [] {
+const Bench::Row ROUND_TRIP("round-trip", 1.5, [] {
   const std::string folder = std::filesystem::temp_directory_path() / ("round-trip" + std::to_string(getpid()));
   Files::MakeFolder(folder);
   Sandbox::Host host({.Data = folder, .Settings = folder + "/client.json"});

@@ -58,12 +58,12 @@ std::string MakeReply() {
   return text;
 }
 
-const Bench::Row RECORDS("json-records", [] {
+const Bench::Row RECORDS("json-records", 1, [] {
   const std::string reply = MakeReply();
   return Bench::Compare([&] { FromJson<Garden>(reply); }, [&] { boost::json::parse(reply); });
 });
 
-const Bench::Row TREE("json-tree", [] {
+const Bench::Row TREE("json-tree", 1, [] {
   const std::string reply = MakeReply();
   return Bench::Compare([&] { Json::Parse(reply); }, [&] { boost::json::parse(reply); });
 });

@@ -72,7 +72,7 @@ class Reference {
   std::vector<std::unique_ptr<Updated>> _updated, _moved;
 };
 
-const Bench::Row ALLOCATIONS("idle-allocations", [] {
+const Bench::Row ALLOCATIONS("idle-allocations", 0, [] {
   const Crowd crowd;
   const size_t ours = Bench::Allocations([] {
     for (int i = 0; i < 100; ++i) World::Step(FRAME);
@@ -80,14 +80,14 @@ const Bench::Row ALLOCATIONS("idle-allocations", [] {
   return Bench::Result{double(ours), 0};
 });
 
-const Bench::Row IDLE("idle-frame", [] {
+const Bench::Row IDLE("idle-frame", 3, [] {
   const Crowd crowd;
   Reference reference;
   return Bench::Compare([] { World::Step(FRAME); }, [&] { reference.Step(FRAME); });
 });
 
 /// Creates ten times as many nodes as the reference does.
-const Bench::Row GROWTH("clone-growth", [] {
+const Bench::Row GROWTH("clone-growth", 12, [] {
   Node& row = Node::Create("row");
   row.MakeTemplate();
   row.Add<Swaying>();

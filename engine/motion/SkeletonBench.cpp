@@ -81,7 +81,7 @@ class Reference {
   std::array<uint32_t, SKELETONS * SLOTS * 6> _indices;
 };
 
-const Bench::Row SKELETON("skeletons", [] {
+const Bench::Row SKELETON("skeletons", 3, [] {
   Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
   Node& all = Node::Create("all");
   auto& camera = Node::Create("camera", &all).Add<Camera>();

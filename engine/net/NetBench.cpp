@@ -32,7 +32,7 @@ void StepUntil(const std::function<bool()>& ready) {
 }
 
 // Downloads 1,000 small files over TLS, 15 at a time.
-const Bench::Row DOWNLOADS("downloads", [] {
+const Bench::Row DOWNLOADS("downloads", 1.3, [] {
   constexpr int COUNT = 1000;
   TestServer server([](auto&) { return TestReply{.Body = std::string(2000, 'x')}; });
   Trust::SetExtraCertificates(server.Certificate());
@@ -62,16 +62,16 @@ const Bench::Row DOWNLOADS("downloads", [] {
     }
     StepUntil([&] { return done == COUNT; });
   };
-  const auto theirs = [&] {
+  const auto reference = [&] {
     if (std::system(curl.c_str()) != 0) throw std::runtime_error("curl failed");
   };
-  const auto result = Bench::Compare(ours, theirs, 7);
+  const auto result = Bench::Compare(ours, reference, 7);
   std::filesystem::remove_all(folder);
   return result;
 });
 
 // Receives 10,000 messages through the main loop, compared with a plain client.
-const Bench::Row MESSAGES("socket-messages", [] {
+const Bench::Row MESSAGES("socket-messages", 1.5, [] {
   constexpr int COUNT = 10'000;
   const TestServer server([](auto&) { return TestReply{404}; },
                           [](TestSocket& socket, const std::string& text) {

@@ -111,15 +111,15 @@ class Garden {
   void Collect() {
     std::ranges::stable_sort(_sprites, {}, [](auto* sprite) { return sprite->Order; });
     for (auto* sprite : _sprites) {
-      const Affine way = _world->GetView({WIDTH, HEIGHT}).ToPixels * sprite->Host().GetWorldTransform().World;
+      const Affine transform = _world->GetView({WIDTH, HEIGHT}).ToPixels * sprite->Host().GetWorldTransform().World;
       Texture& texture = *sprite->Image->Source;
-      const Vec2 own = sprite->Image->Pixels.Size(), shown = way.TransformVector(sprite->Area().Size());
+      const Vec2 own = sprite->Image->Pixels.Size(), visible = transform.TransformVector(sprite->Area().Size());
       const auto spot =
-          texture.EnsureUploaded(own.x * own.y / std::abs(shown.x * shown.y));  // the same copy as in the game
+          texture.EnsureUploaded(own.x * own.y / std::abs(visible.x * visible.y));  // the same copy as in the game
       Quad& quad = _quads.emplace_back(Quad{Gpu::Page(spot.Array, spot.Layer), {}, {}});
       for (int i = 0; i < 4; ++i) {
         const Vec2 corner{i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f};
-        quad.Corners[i] = way(sprite->Area().Min() + sprite->Area().Size() * corner);
+        quad.Corners[i] = transform(sprite->Area().Min() + sprite->Area().Size() * corner);
         const Vec2 pixel = sprite->Image->Pixels.Min() + sprite->Image->Pixels.Size() * corner;
         quad.Places[i] = spot.Origin + pixel * spot.TexelSize;
       }
@@ -145,14 +145,14 @@ class Garden {
   std::vector<Quad> _quads;
 };
 
-const Bench::Row DRAW("garden-draw", [] {
+const Bench::Row DRAW("garden-draw", 1.3, [] {
   Garden garden;
-  PlainGlRenderer bare(garden.Quads(), [&](int page) { return garden.Page(page); }, {WIDTH, HEIGHT});
-  return Bench::Compare([&] { garden.Frame(); }, [&] { bare.Frame(); });
+  PlainGlRenderer reference(garden.Quads(), [&](int page) { return garden.Page(page); }, {WIDTH, HEIGHT});
+  return Bench::Compare([&] { garden.Frame(); }, [&] { reference.Frame(); });
 });
 
 /// A frame in which nothing changes, compared with one that is drawn.
-const Bench::Row STILL("still-frame", [] {
+const Bench::Row STILL("still-frame", 0.05, [] {
   Garden garden(false);
   return Bench::Compare([] { World::Step(1 / 30.0); }, [&] { garden.Frame(); });
 });
@@ -213,7 +213,7 @@ class SdlProgram {
   SDL_Renderer* _renderer = nullptr;
 };
 
-const Bench::Row SDL("garden-sdl", [] {
+const Bench::Row SDL("garden-sdl", 1, [] {
   Garden garden;
   SDL_Window* const window = SDL_GL_GetCurrentWindow();
   const SDL_GLContext context = SDL_GL_GetCurrentContext();
@@ -232,12 +232,12 @@ const Bench::Row SDL("garden-sdl", [] {
 });
 
 /// Draw calls in a frame.
-const Bench::Row CALLS("garden-calls", [] {
+const Bench::Row CALLS("garden-calls", 25, [] {
   const Garden garden;
-  return Bench::Result{double(Gpu::DrawCalls()), 25};
+  return Bench::Result{double(Gpu::DrawCalls()), 0};
 });
 
-const Bench::Row ALLOCATIONS("garden-allocations", [] {
+const Bench::Row ALLOCATIONS("garden-allocations", 0, [] {
   Garden garden;
   garden.Frame();
   return Bench::Result{double(Bench::Allocations([&] { garden.Frame(); })), 0};

@@ -67,12 +67,12 @@ class Keyboard {
   Painter _painter;
 };
 
-const Bench::Row POINTER("pointer-allocations", [] {
+const Bench::Row POINTER("pointer-allocations", 0, [] {
   Keyboard keyboard;
   return Bench::Result{double(Bench::Allocations([&] { keyboard.Slide(); })), 0};
 });
 
-const Bench::Row IDLE("ui-frame-allocations", [] {
+const Bench::Row IDLE("ui-frame-allocations", 0, [] {
   Keyboard keyboard;
   return Bench::Result{double(Bench::Allocations([&] {
                          for (int i = 0; i < 10; ++i) keyboard.Frame();

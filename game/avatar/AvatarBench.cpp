@@ -118,7 +118,7 @@ class Stage {
 };
 
 /// Composing an avatar, compared to decoding the same sheets and packing their pixels once.
-const Bench::Row BUILD("avatar-build", [] {
+const Bench::Row BUILD("avatar-build", 1.5, [] {
   Stage stage;
   const auto frame = [] { World::Step(FRAME); };
   stage.Dress(frame).Host().Destroy();
@@ -131,7 +131,7 @@ const Bench::Row BUILD("avatar-build", [] {
 });
 
 /// Longest frame while an avatar is loaded beside ten moving ones.
-const Bench::Row STALL("avatar-stall", [] {
+const Bench::Row STALL("avatar-stall", 1.5, [] {
   Stage stage;
   for (int i = 0; i < 10; ++i) stage.Dress([] { World::Step(FRAME); }).Move();
   return Bench::MeasureLongestFrame([&](auto& frame) { stage.Dress(frame).Host().Destroy(); });
@@ -164,14 +164,14 @@ void Crowd(Stage& stage) {
   for (int i = 0; i < 40; ++i) stage.Frame();  // until every animation frame was calculated
 }
 
-const Bench::Row STEP("avatar-step", [] {
+const Bench::Row STEP("avatar-step", 3, [] {
   Stage stage;
   Crowd(stage);
   Bare bare;
   return Bench::Compare([] { TimelineActionPlayer::Instance().ApplyAction(); }, [&] { bare.Step(); }, 200);
 });
 
-const Bench::Row ALLOCATIONS("avatar-step-allocations", [] {
+const Bench::Row ALLOCATIONS("avatar-step-allocations", 0, [] {
   Stage stage;
   Crowd(stage);
   return Bench::Result{double(Bench::Allocations([] {

@@ -442,14 +442,14 @@ class Stage {
   std::thread _thread;
 };
 
-const Bench::Row START("start", [] {
+const Bench::Row START("start", 1.5, [] {
   RunMeasuredProgram();
   return Stage().Compare("title", "bare title");
 });
 // Measured at the smaller resolution that phones enlarge in hardware. A desktop window has to enlarge it as well.
-const Bench::Row SAVING("energy-saving", [] { return Stage().Compare("saving frame", "frame"); });
-const Bench::Row FILM_STALL("film-stall", [] { return Bench::Result{Stage().Run("film").front(), 1}; });
-const Bench::Row FILM_MEMORY("film-memory", [] { return Bench::Result{Stage().Run("films").front(), 1}; });
+const Bench::Row SAVING("energy-saving", 0.7, [] { return Stage().Compare("saving frame", "frame"); });
+const Bench::Row FILM_STALL("film-stall", 1.5, [] { return Bench::Result{Stage().Run("film").front(), 1}; });
+const Bench::Row FILM_MEMORY("film-memory", 1.05, [] { return Bench::Result{Stage().Run("films").front(), 1}; });
 
 /// Results after the tour and 20 minutes in the garden.
 double AfterTour(size_t number) {
@@ -457,13 +457,13 @@ double AfterTour(size_t number) {
   return numbers.at(number);
 }
 // Atlas pages created after the start.
-const Bench::Row PAGES("pages-grow", [] { return Bench::Result{AfterTour(0), 0}; });
-// In megabytes, relative to the budget on a small phone.
-const Bench::Row TEXTURES("memory-textures", [] { return Bench::Result{AfterTour(1), 150}; });
-const Bench::Row OWN("memory-own", [] { return Bench::Result{AfterTour(4), 250}; });
+const Bench::Row PAGES("pages-grow", 0, [] { return Bench::Result{AfterTour(0), 0}; });
+// In megabytes. The limits are the budget on a small phone.
+const Bench::Row TEXTURES("memory-textures", 150, [] { return Bench::Result{AfterTour(1), 0}; });
+const Bench::Row OWN("memory-own", 250, [] { return Bench::Result{AfterTour(4), 0}; });
 // Process memory, relative to that before the 20 minutes in the garden.
-const Bench::Row LATER("memory-later", [] { return Bench::Result{AfterTour(3), AfterTour(2)}; });
+const Bench::Row LATER("memory-later", 1.1, [] { return Bench::Result{AfterTour(3), AfterTour(2)}; });
 
-const Bench::Row ENTER("enter", [] { return Stage().Compare("garden", "bare garden"); });
+const Bench::Row ENTER("enter", 1.5, [] { return Stage().Compare("garden", "bare garden"); });
 
 }  // namespace

@@ -53,7 +53,7 @@ Bytes Thumbnail(int number, int size) {
   return picture.ToPng();
 }
 
-const Bench::Row WARM("content-warm", [] {
+const Bench::Row WARM("content-warm", 1.3, [] {
   constexpr int COUNT = 500, SIZE = 192;
   const ABenchDevice device;
   Engine::Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
@@ -100,7 +100,7 @@ template <class T> void Put(Bytes& bytes, T number) {
   for (size_t i = 0; i < sizeof number; ++i) bytes += char(uint64_t(number) >> 8 * i);
 }
 
-const Bench::Row CHECK("content-check", [] {
+const Bench::Row CHECK("content-check", 3, [] {
   constexpr uint32_t COUNT = 20'000;
   constexpr size_t SIZE = 3000;
   const ABenchDevice device;
@@ -158,7 +158,7 @@ Bytes Furniture(const std::string& name, int number) {
                         {"a.png", Thumbnail(number, 256)}});
 }
 
-const Bench::Row MEMORY("content-memory", [] {
+const Bench::Row MEMORY("content-memory", 1.1, [] {
   constexpr int PLACES = 10, THINGS = 40;
   const ABenchDevice device;
   RegisterRenderTypes(ComponentRegistry::Instance());

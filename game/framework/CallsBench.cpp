@@ -50,7 +50,7 @@ class AllScenes {
   Scenery* _last = nullptr;
 };
 
-const Bench::Row CALL("call-by-name", [] {
+const Bench::Row CALL("call-by-name", 3, [] {
   AllScenes scenes;
   const auto ours = [&] { scenes.Call(); };
 
@@ -62,7 +62,7 @@ const Bench::Row CALL("call-by-name", [] {
   return Bench::Compare(ours, reference);
 });
 
-const Bench::Row ALLOCATIONS("call-by-name-allocations", [] {
+const Bench::Row ALLOCATIONS("call-by-name-allocations", 0, [] {
   AllScenes scenes;
   const auto ours = [&] { scenes.Call(); };
   const auto arguments = [] { std::vector<CallValue>{CallValue(1)}; };

@@ -46,7 +46,7 @@ std::string MakeReply() {
       soils, furnitures, users);
 }
 
-const Bench::Row AREA("json-area", [] {
+const Bench::Row AREA("json-area", 1.6, [] {
   const std::string reply = MakeReply();
   const auto read = [&] { return ReadResponse<AreaEnterData>(*Json::Parse(reply)); };
   if (read()->Area->Furnitures.size() < 1000) throw std::runtime_error("the area was not read");

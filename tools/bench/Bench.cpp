@@ -19,8 +19,8 @@ std::vector<NamedRow>& Rows() {
   return rows;
 }
 
-Row::Row(std::string name, std::function<Result()> measure, const char* file) {
-  Rows().push_back({std::move(name), std::move(measure), file});
+Row::Row(std::string name, double limit, std::function<Result()> measure, const char* file) {
+  Rows().push_back({std::move(name), limit, std::move(measure), file});
 }
 
 namespace {
@@ -100,13 +100,13 @@ Result StallTurns::Longest() const {
   const size_t near = std::max<size_t>(3, longest.size() - shortest.size());
   double worst = 0;
   for (size_t i = 0; i < shortest.size(); ++i) {
-    double least = 1e9;
+    double lowest = 1e9;
     for (const auto& turn : _turns) {
       const auto from = turn.begin() + std::ptrdiff_t(i - std::min(i, near));
-      least =
-          std::min(least, *std::max_element(from, turn.begin() + std::ptrdiff_t(std::min(turn.size(), i + near + 1))));
+      lowest =
+          std::min(lowest, *std::max_element(from, turn.begin() + std::ptrdiff_t(std::min(turn.size(), i + near + 1))));
     }
-    worst = std::max(worst, least);
+    worst = std::max(worst, lowest);
   }
   const double usual = std::ranges::min(_usual);
   return {worst * usual, usual};

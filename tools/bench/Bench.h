@@ -8,14 +8,17 @@
 namespace Bench {
 
 struct Result {
-  double ours = 0, reference = 0;
+  double ours = 0, reference = 0;  // reference 0: there is none
+  /// Returns the figure that has a limit: the ratio, or `ours` if there is no reference.
+  double Figure() const { return reference ? ours / reference : ours; }
 };
 
-/// One row of the table. Stands at namespace scope in a *Bench.cpp file:
-///   const Bench::Row PATH("path", [] { return Bench::Compare([&] { ours(); }, [&] { reference(); }); });
+/// A measure, which becomes a row in the output of ./bench. Define it at namespace scope in a *Bench.cpp file:
+///   const Bench::Row PATH("path", 0.5, [] { return Bench::Compare([&] { ours(); }, [&] { reference(); }); });
 class Row {
  public:
-  Row(std::string name, std::function<Result()> measure, const char* file = __builtin_FILE());
+  /// If the result's Figure() exceeds `limit`, ./bench fails.
+  Row(std::string name, double limit, std::function<Result()> measure, const char* file = __builtin_FILE());
 };
 
 /// Returns the seconds for one call of each. They are called in turns, so that other programs slow down both, and the

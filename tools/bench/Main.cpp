@@ -1,4 +1,5 @@
-// Prints one row for each measure: name, ours, reference, ratio. Arguments pick some of them.
+// Prints a row for each measure: name, value, reference, ratio and limit. Arguments select measures by name. Exits with 1 if
+// any exceeds its limit.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -10,11 +11,15 @@
 
 namespace {
 
-void Measure(const Bench::NamedRow& row) {
-  const auto [ours, reference] = row.measure();
-  std::printf("%s\t%.6g\t%.6g\t", row.name.c_str(), ours, reference);
-  std::printf(reference ? "%.2f\n" : "-\n", ours / reference);
+/// Measures and prints a row. Returns whether it stays within its limit.
+bool Measure(const Bench::NamedRow& row) {
+  const Bench::Result result = row.measure();
+  const bool isGood = result.Figure() <= row.limit;
+  std::printf("%s\t%.6g\t%.6g\t", row.name.c_str(), result.ours, result.reference);
+  std::printf(result.reference ? "%.2f\t" : "-\t", result.Figure());
+  std::printf("%g%s\n", row.limit, isGood ? "" : "\texceeded");
   std::fflush(stdout);
+  return isGood;
 }
 
 }  // namespace
@@ -34,8 +39,9 @@ int main(int count, char** names) {
     return 1;
   }
   if (files.size() == 1) {
-    for (const auto* row : files.begin()->second) Measure(*row);
-    return 0;
+    bool isGood = true;
+    for (const auto* row : files.begin()->second) isGood &= Measure(*row);
+    return isGood ? 0 : 1;
   }
   // Runs each file's measures in a process of their own, since leftovers of one would slow the next.
   const std::string self = std::filesystem::read_symlink("/proc/self/exe");

@@ -8,6 +8,7 @@ namespace Bench {
 
 struct NamedRow {
   std::string name;
+  double limit;
   std::function<Result()> measure;
   std::string file;
 };

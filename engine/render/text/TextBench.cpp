@@ -8,7 +8,7 @@ using namespace Engine;
 namespace {
 
 /// Layout of a thousand different texts, compared with shaping them in HarfBuzz.
-const Bench::Row TEXT_SET("text-set", [] {
+const Bench::Row TEXT_SET("text-set", 2, [] {
   const Font& font = Font::Named("house");
   std::vector<std::string> texts;
   for (int i = 0; i < 1000; ++i) texts.push_back("あかるい はるの はな。" + std::to_string(i) + "つの いろが さくよ");

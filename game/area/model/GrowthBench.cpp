@@ -7,7 +7,7 @@
 using namespace Halvo;
 
 /// Frame time with 784 plants, compared to a frame without any.
-static const Bench::Row CLOCKS("growth-clocks", [] {
+static const Bench::Row CLOCKS("growth-clocks", 1.5, [] {
   constexpr int PLANTS = 784;
   const auto frame = [] { World::Step(1e-6); };
   const double bare = Bench::Compare(frame, frame).ours;

@@ -276,26 +276,26 @@ class FullGarden {
   std::vector<Source> _pages;
 };
 
-const Bench::Row DRAW("garden-real", [] {
+const Bench::Row DRAW("garden-real", 1.2, [] {
   FullGarden garden;
   PlainGlRenderer bare(garden.Quads(), [&](int page) { return garden.Page(page); }, {WIDTH, HEIGHT});
   return Bench::Compare([&] { garden.Frame(); }, [&] { bare.Frame(); });
 });
 
 /// Filling the area from downloaded files, compared to loading its pictures alone.
-const Bench::Row FILL("area-fill", [] {
+const Bench::Row FILL("area-fill", 1.5, [] {
   ServedArea area;
   area.Fill();
   return Bench::Compare([&] { area.Fill(); }, [&] { area.LoadPictures(); }, 5);
 });
 
-const Bench::Row STALL("area-fill-stall", [] {
+const Bench::Row STALL("area-fill-stall", 2, [] {
   FullGarden garden;
   return Bench::MeasureLongestFrame([&](auto& frame) { garden.Fill(frame); }, 5);
 });
 
 /// Longest frame while ten animals are added.
-const Bench::Row ANIMALS("animals-stall", [] {
+const Bench::Row ANIMALS("animals-stall", 2, [] {
   constexpr std::array KINDS{"blackcat2", "duck", "horse", "husky", "lamb", "loprabbit", "munchkin", "peacock"};
   FullGarden garden;
   FolderAvatarLoader sheets;
@@ -320,7 +320,7 @@ const Bench::Row ANIMALS("animals-stall", [] {
   return result;
 });
 
-const Bench::Row ALLOCATIONS("garden-real-allocations", [] {
+const Bench::Row ALLOCATIONS("garden-real-allocations", 0, [] {
   FullGarden garden;
   return Bench::Result{double(Bench::Allocations([&] { garden.Frame(); })), 0};
 });

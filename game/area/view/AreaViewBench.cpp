@@ -85,7 +85,7 @@ class Stage {
 };
 
 /// Moves an object by twenty cells, including all markers and the check whether it fits.
-const Bench::Row DRAG("drag-step", [] {
+const Bench::Row DRAG("drag-step", 1.5, [] {
   Stage full(true), empty(false);
   full.PickUp();
   empty.PickUp();
@@ -93,7 +93,7 @@ const Bench::Row DRAG("drag-step", [] {
 });
 
 /// Allocations while the finger moves within one cell.
-const Bench::Row DRAG_ALLOCATIONS("drag-allocations", [] {
+const Bench::Row DRAG_ALLOCATIONS("drag-allocations", 0, [] {
   Stage stage(true);
   stage.PickUp();
   stage.Drag();
@@ -102,7 +102,7 @@ const Bench::Row DRAG_ALLOCATIONS("drag-allocations", [] {
 });
 
 /// Ten avatars start to walk in the same frame, one of them to an unreachable cell. Compared to a frame.
-const Bench::Row PATHS("paths-together", [] {
+const Bench::Row PATHS("paths-together", 1, [] {
   Stage stage(true);
   stage.Put({27, 27, 200});  // too high to climb
   stage.Area().ConnectWorld();

@@ -6,7 +6,7 @@ using namespace Halvo;
 namespace {
 
 /// Measures films with thousands of frames that complete in the frame in which they start.
-const Bench::Row JOBS("film-jobs", [] {
+const Bench::Row JOBS("film-jobs", 3, [] {
   constexpr int FRAMES = 5000;
   int done = 0;
   const auto make = [&done] { return std::make_shared<EmptyJob>([&done] { ++done; }, true); };

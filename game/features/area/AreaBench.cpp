@@ -82,7 +82,7 @@ class Garden {
 };
 
 /// Compared to sorting the same pieces.
-const Bench::Row SAVE_DIFFERENCE("save-difference", [] {
+const Bench::Row SAVE_DIFFERENCE("save-difference", 4, [] {
   Garden garden;
   std::vector<const AreaSaveCommandPlaceData*> pieces;
   for (auto& piece : garden.Pieces) pieces.push_back(&piece);

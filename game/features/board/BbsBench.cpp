@@ -70,7 +70,7 @@ class Screen {
   int _count = 0;
 };
 
-const Bench::Row FLING("board-fling", [] {
+const Bench::Row FLING("board-fling", 1.5, [] {
   Screen screen;
   Bench::Result longest{1, 1};
   for (int turn = 0; turn < 2; ++turn) {  // alternate, so that a busy machine slows both alike
@@ -83,7 +83,7 @@ const Bench::Row FLING("board-fling", [] {
 });
 
 /// Compares adding the last page of a long board to adding the first one.
-const Bench::Row ADDING("board-page", [] {
+const Bench::Row ADDING("board-page", 1.5, [] {
   Screen screen;
   Bench::Result best{1, 1};
   for (int turn = 0; turn < 7; ++turn) {

@@ -50,7 +50,7 @@ class Garden {
   size_t _sent = 0;
 };
 
-const Bench::Row STALL("design-stall", [] {
+const Bench::Row STALL("design-stall", 1.2, [] {
   Garden garden;
   // The time for drawing varies much on a busy machine, so the same measurement is used on both sides.
   const auto [send, draw] = Bench::Compare([&] { garden.Send(); }, [&] { garden.Draw(); }, 60);

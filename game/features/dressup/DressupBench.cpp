@@ -119,17 +119,17 @@ class Mirror {
   bool _wears = false;
 };
 
-const Bench::Row CHANGE("dress-change", [] {
+const Bench::Row CHANGE("dress-change", 1.3, [] {
   Mirror mirror;
   return Bench::Compare([&] { mirror.Choose(Mirror::Step); }, [&] { mirror.Compose(); });
 });
 
-const Bench::Row STALL("dress-stall", [] {
+const Bench::Row STALL("dress-stall", 1.5, [] {
   Mirror mirror;
   return Bench::MeasureLongestFrame([&](auto& frame) { mirror.Choose(frame); });
 });
 
-const Bench::Row OPEN("dress-open", [] {
+const Bench::Row OPEN("dress-open", 2, [] {
   Mirror mirror;
   return Bench::MeasureLongestFrame([&](auto& frame) {
     mirror.Close(Mirror::Step);
@@ -138,7 +138,7 @@ const Bench::Row OPEN("dress-open", [] {
 });
 
 // Nothing is drawn here, since memory of the graphics driver and the atlas varies by 100 MB.
-const Bench::Row MEMORY("dress-memory", [] {
+const Bench::Row MEMORY("dress-memory", 1.05, [] {
   Mirror mirror(false);
   const auto after = [&](int changes) {
     for (int i = 0; i < changes; ++i) mirror.Choose(Mirror::Step);

@@ -20,7 +20,7 @@ std::shared_ptr<ScenarioGambitData> LongFilm() {
   return film;
 }
 
-const Bench::Row EDITOR("editor-stall", [] {
+const Bench::Row EDITOR("editor-stall", 2, [] {
   BenchmarkScene stage("FilmEditor");
   stage.Open();
   stage.Call("Open");

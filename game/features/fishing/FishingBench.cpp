@@ -70,7 +70,7 @@ class Shore {
   TestAngler _angler;
 };
 
-const Bench::Row STALL("catch-stall", [] {
+const Bench::Row STALL("catch-stall", 2, [] {
   Shore shore;
   shore.GoTo(1);
   shore.Catch([] { Bench::DrawFrame(); });
@@ -78,7 +78,7 @@ const Bench::Row STALL("catch-stall", [] {
 });
 
 // Measured without drawing, since the graphics driver's memory varies.
-const Bench::Row MEMORY("fishing-memory", [] {
+const Bench::Row MEMORY("fishing-memory", 1.05, [] {
   const auto used = [] {
     CompressedPicture::Trim();
     return Bench::Memory();

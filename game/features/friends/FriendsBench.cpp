@@ -32,7 +32,7 @@ class Drawer : public ScrollBenchmark {
   VirtualGrid<FriendView, FriendData> _people;
 };
 
-const Bench::Row FLING("friends-fling", [] { return CompareScrolling<Drawer>(MANY, PAGE); });
+const Bench::Row FLING("friends-fling", 1.5, [] { return CompareScrolling<Drawer>(MANY, PAGE); });
 
 }  // namespace
 }  // namespace Halvo

@@ -61,7 +61,7 @@ class Tree : public BenchmarkScene {
 };
 
 /// First draw of ten items after opening the scene, from the tap to the last item.
-const Bench::Row STALL("gacha-stall", [] {
+const Bench::Row STALL("gacha-stall", 2, [] {
   constexpr int TREES = 5;
   Bench::StallTurns draws;
   for (int i = 0; i < TREES; ++i) {
@@ -74,7 +74,7 @@ const Bench::Row STALL("gacha-stall", [] {
   return draws.Longest();
 });
 
-const Bench::Row DETAIL_STALL("gacha-detail-stall", [] {
+const Bench::Row DETAIL_STALL("gacha-detail-stall", 2, [] {
   constexpr int UNTIL_FILLED = 20;
   Tree tree;
   int gacha = 0;

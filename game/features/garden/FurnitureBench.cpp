@@ -114,12 +114,12 @@ class Row {
   float _way = 0;
 };
 
-const Bench::Row FLING("furniture-fling", [] {
+const Bench::Row FLING("furniture-fling", 1.5, [] {
   Row row;
   return Bench::Compare([&] { row.Fling(); }, [] { Bench::DrawFrame(); }, 60);
 });
 
-const Bench::Row MEMORY("furniture-list-memory", [] {
+const Bench::Row MEMORY("furniture-list-memory", 1.2, [] {
   Row row;
   row.GoTo(5);
   const double before = row.Alive();
@@ -192,7 +192,7 @@ class Garden {
   PositionControllerView& _arrows = UIComponentFactory::Make<PositionControllerView>("area/PositionController");
 };
 
-const Bench::Row ARROW("arrow-stall", [] {
+const Bench::Row ARROW("arrow-stall", 1.5, [] {
   Garden garden;
   return Bench::MeasureLongestFrame([&](auto& frame) { garden.HoldArrows(frame); });
 });

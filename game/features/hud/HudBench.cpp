@@ -104,7 +104,7 @@ class Crowd : public Hud {
 };
 
 /// Heap allocations per camera move.
-const Bench::Row ALLOCATIONS("camera-allocations", [] {
+const Bench::Row ALLOCATIONS("camera-allocations", 0, [] {
   Crowd crowd;
   crowd.Move();
   return Bench::Result{double(Bench::Allocations([&] { crowd.Move(); })), 0};
@@ -152,7 +152,7 @@ class Garden : public Hud {
 };
 
 /// Longest frame while drops fall and fly, for the second time.
-const Bench::Row STALL("drops-stall", [] {
+const Bench::Row STALL("drops-stall", 1.5, [] {
   constexpr int FRAMES = 360;
   Garden garden;
   garden.Earn();
@@ -166,7 +166,7 @@ const Bench::Row STALL("drops-stall", [] {
 // ---- Chat
 
 /// Compares adding a message to a full history to shaping all its texts.
-const Bench::Row LINE("chat-line", [] {
+const Bench::Row LINE("chat-line", 2, [] {
   constexpr size_t LINES = ChatTalkListView::HISTORY_MAX_COUNT;
   Hud hud;
   World::FindComponent<Chat>()->ShowTalkList();
@@ -188,7 +188,7 @@ const Bench::Row LINE("chat-line", [] {
       hb_buffer_clear_contents(buffer);
       hb_buffer_add_utf8(buffer, line.data(), int(line.size()), 0, -1);
       hb_buffer_guess_segment_properties(buffer);
-      hb_shape(face.Shapes, buffer, nullptr, 0);
+      hb_shape(face.HarfBuzzFont, buffer, nullptr, 0);
     }
   };
   const Bench::Result result = Bench::Compare(say, shape);

@@ -24,14 +24,14 @@ class Kitchen : public BenchmarkScene {
                            }};
 };
 
-const Bench::Row REFRESH("recipes-refresh", [] {
+const Bench::Row REFRESH("recipes-refresh", 2, [] {
   Kitchen kitchen;
   const auto open = [&] { kitchen.Open(); };
   return CompareRefresh<RecipeListData>(
       kitchen, kitchen.Recipes, open, [] { World::FindComponent<IdeaBookView>()->Recipes.OnNearEnd(); }, open);
 });
 
-const Bench::Row STALL("book-stall", [] {
+const Bench::Row STALL("book-stall", 2, [] {
   Kitchen kitchen;
   kitchen.Open();
   kitchen.RunFrames(40);

@@ -8,7 +8,7 @@ namespace {
 
 /// Heap allocations with all badges pulsing, a full apple and the squirrel. Without the quests' pictures, because icons
 /// keep asking for missing ones.
-const Bench::Row ALLOCATIONS("signs-allocations", [] {
+const Bench::Row ALLOCATIONS("signs-allocations", 0, [] {
   constexpr int MINUTE = 60 * 30;  // frames
   BenchmarkScene stage("InformationUI");
   stage.Answers["information.get"] = R"({"base":{"questId":"","list":[{"isNow":true}]},

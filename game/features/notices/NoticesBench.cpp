@@ -13,7 +13,7 @@ template <class T> std::string List(int count, T make) {
 }
 
 /// Longest frame with 50 announcements, 100 presents and 4 login bonuses.
-const Bench::Row STALL("notices-stall", [] {
+const Bench::Row STALL("notices-stall", 2, [] {
   const std::string days = List(
       10, [](const std::string& i) { return R"({"type":"coin","code":"coin","name":"ディブル","value":5)" + i + "}"; });
   const auto bonus = [&](const char* name) { return std::string("\"") + name + R"(":{"step":4,"list":)" + days + "}"; };

@@ -57,7 +57,7 @@ void AddGarden(Node& stage) {
   }
 }
 
-const Bench::Row STALL("quest-stall", [] {
+const Bench::Row STALL("quest-stall", 1.5, [] {
   constexpr int UNTIL_ALL_IS_THERE = 70;
   BenchmarkScene stage("Quest");
   AddGarden(stage.RootNode);
@@ -73,7 +73,7 @@ const Bench::Row STALL("quest-stall", [] {
       15);
 });
 
-const Bench::Row ALLOCATIONS("quest-allocations", [] {
+const Bench::Row ALLOCATIONS("quest-allocations", 0, [] {
   BenchmarkScene stage("Quest");
   stage.Open();
   stage.Call("OnRequestInformationGet", News(1));
@@ -84,7 +84,7 @@ const Bench::Row ALLOCATIONS("quest-allocations", [] {
   return Bench::Result{double(least), 0};
 });
 
-const Bench::Row MEMORY("quest-memory", [] {
+const Bench::Row MEMORY("quest-memory", 1.05, [] {
   BenchmarkScene stage("Quest");
   stage.Open();
   int number = 0;

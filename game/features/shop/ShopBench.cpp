@@ -23,14 +23,14 @@ class Stall : public BenchmarkScene {
                          }};
 };
 
-const Bench::Row REFRESH("shop-refresh", [] {
+const Bench::Row REFRESH("shop-refresh", 1.5, [] {
   Stall stall;
   const auto open = [&] { stall.Open(); };
   return CompareRefresh<ShopListData>(
       stall, stall.Goods, open, [] { World::FindComponent<ShopView>()->Shop().OnScrolledNearEnd(); }, open);
 });
 
-const Bench::Row STALL("shop-stall", [] {
+const Bench::Row STALL("shop-stall", 2, [] {
   Stall stall;
   stall.Open();
   stall.RunFrames(40);

@@ -73,12 +73,12 @@ std::vector<Vec3> Search(const Reference& graph, size_t from, size_t to) {
   return path;
 }
 
-const Bench::Row CONNECT("world-connect", [] {
+const Bench::Row CONNECT("world-connect", 1, [] {
   World world = Garden(1500);
   return Bench::Compare([&] { world.Connect(); }, [&] { Build(world); });
 });
 
-const Bench::Row CONNECT_ALLOCATIONS("world-connect-allocations", [] {
+const Bench::Row CONNECT_ALLOCATIONS("world-connect-allocations", 0, [] {
   World world = Garden(1500);
   return Bench::Result{double(Bench::Allocations([&] { world.Connect(); })), 0};
 });
@@ -94,9 +94,9 @@ Bench::Result ComparePaths(const World& world, Vec3 from, Vec3 to) {
   return Bench::Compare([&] { world.FindPath(from, to); }, [&] { Search(reference, start, goal); });
 }
 
-const Bench::Row PATH("path", [] { return ComparePaths(Garden(0), {0, 0, 0}, {SIDE - 1, SIDE - 1, 0}); });
+const Bench::Row PATH("path", 0.5, [] { return ComparePaths(Garden(0), {0, 0, 0}, {SIDE - 1, SIDE - 1, 0}); });
 
-const Bench::Row PATH_NONE("path-none", [] {
+const Bench::Row PATH_NONE("path-none", 0.5, [] {
   // The goal is a plateau that is too high to climb.
   World world = Garden(0);
   for (const Vec3 coord : {Vec3(SIDE - 1, SIDE - 1), Vec3(SIDE - 2, SIDE - 1)}) {

@@ -83,7 +83,7 @@ class Stage {
   Painter _painter;
 };
 
-const Bench::Row ALLOCATIONS("drops-allocations", [] {
+const Bench::Row ALLOCATIONS("drops-allocations", 0, [] {
   constexpr int TURNS = 10;
   Stage stage;
   size_t least = SIZE_MAX;  // during the first bursts, sounds are still being loaded

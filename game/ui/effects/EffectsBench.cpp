@@ -28,7 +28,7 @@ void PlayAll(Camera& camera, Painter& painter) {
   }
 }
 
-const Bench::Row ALLOCATIONS("effect-allocations", [] {
+const Bench::Row ALLOCATIONS("effect-allocations", 0, [] {
   RegisterRenderTypes(ComponentRegistry::Instance());
   RegisterMotionTypes(ComponentRegistry::Instance());
   auto& camera = Node::Create("eye").Add<Camera>();

@@ -124,7 +124,7 @@ class Screen {
             _glint = Find("ui/btn-glint"), _coin = Find("ui/coin");
 };
 
-const Bench::Row WINDOW("toolkit-window", [] {
+const Bench::Row WINDOW("toolkit-window", 2, [] {
   Screen screen;
   const auto close = [](Node& window) {
     window.DestroyNow();
@@ -133,7 +133,7 @@ const Bench::Row WINDOW("toolkit-window", [] {
   return Bench::Compare([&] { close(screen.FromTemplates()); }, [&] { close(screen.InCode()); });
 });
 
-const Bench::Row STILL("toolkit-window-allocations", [] {
+const Bench::Row STILL("toolkit-window-allocations", 0, [] {
   Screen screen;
   screen.FromTemplates();
   for (int i = 0; i < 5; ++i) screen.Frame();
@@ -229,12 +229,12 @@ class LongList {
   float _way = 0;
 };
 
-const Bench::Row FLING("list-fling", [] {
+const Bench::Row FLING("list-fling", 1.5, [] {
   LongList list;
   return Bench::Compare([&] { list.Fling(); }, [&] { list.Rest(); }, 60);
 });
 
-const Bench::Row FLING_MEMORY("list-fling-allocations", [] {
+const Bench::Row FLING_MEMORY("list-fling-allocations", 0, [] {
   LongList list;
   return Bench::Result{double(Bench::Allocations([&] {
                          for (int i = 0; i < 100; ++i) list.Fling();

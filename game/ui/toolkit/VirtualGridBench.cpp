@@ -33,7 +33,7 @@ class Screen : public ScrollBenchmark {
   VirtualGrid<YRThickButton, Goods> _grid;
 };
 
-const Bench::Row FLING("items-fling", [] { return CompareScrolling<Screen>(MANY, PAGE); });
+const Bench::Row FLING("items-fling", 1.5, [] { return CompareScrolling<Screen>(MANY, PAGE); });
 
 }  // namespace
 }  // namespace Halvo

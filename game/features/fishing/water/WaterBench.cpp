@@ -80,7 +80,7 @@ void Move(std::vector<Plain>& all) {
 
 /// Measures steps in which all fish slow down. These are the most expensive, since each fish then checks the distance
 /// to all others.
-const Bench::Row TIME("fishing-step", [] {
+const Bench::Row TIME("fishing-step", 2, [] {
   constexpr double ALL_ARE_SLOW = 5;
   Stage stage;
   for (double time = 0; time < ALL_ARE_SLOW; time += STEP) World::Step(STEP);
@@ -93,7 +93,7 @@ const Bench::Row TIME("fishing-step", [] {
 });
 
 /// Measures the allocations of steps in which all fish swim at full speed and start no new motion.
-const Bench::Row MEMORY("fishing-allocations", [] {
+const Bench::Row MEMORY("fishing-allocations", 0, [] {
   Stage stage;
   for (int i = 0; i < 60; ++i) stage.Move();
   return Bench::Result{double(Bench::Allocations([&] {

@@ -79,12 +79,12 @@ class Group {
   int _turn = 0;
 };
 
-const Bench::Row STALL("ranking-stall", [] {
+const Bench::Row STALL("ranking-stall", 2, [] {
   Group group;
   return Bench::MeasureLongestFrame([&](auto& frame) { group.Fill(frame); });
 });
 
-const Bench::Row MEMORY("ranking-memory", [] {
+const Bench::Row MEMORY("ranking-memory", 1.05, [] {
   Group group;
   Bench::Result alive;
   for (int i = 2; i <= 20; ++i) {
