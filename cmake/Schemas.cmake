@@ -3,8 +3,8 @@ find_program(FLATC flatc REQUIRED)
 
 # add_schemas(target folder/Name.fbs ...)
 #
-# The target and those that use it can include "folder/Name_generated.h". Fields are named as the game's content names
-# them, so flatc keeps its opinion on names to itself.
+# The target and those that use it can include "folder/Name_generated.h". The game's content determines the names of fields,
+# so flatc's warnings about them are disabled.
 function(add_schemas target)
   if(NOT ARGN)
     return()
@@ -18,7 +18,7 @@ function(add_schemas target)
                        COMMAND ${FLATC} --cpp --cpp-std c++17 --scoped-enums --no-warnings -o ${folder} ${schema})
     list(APPEND headers ${header})
   endforeach()
-  add_custom_target(${target}_schemas DEPENDS ${headers})  # as part of the target they would wait for its libraries
+  add_custom_target(${target}_schemas DEPENDS ${headers})  # a target of its own, since the headers would have to wait for the libraries otherwise
   add_dependencies(${target} ${target}_schemas)
   target_include_directories(${target} SYSTEM PUBLIC ${PROJECT_BINARY_DIR}/schemas)
 endfunction()

@@ -29,7 +29,7 @@ std::string FolderOf(const Folders& folders, std::string path) {
   return path;
 }
 
-std::vector<std::string> WrongArrows(const Folders& folders, const std::string& file, std::istream& source) {
+std::vector<std::string> FindWrongIncludes(const Folders& folders, const std::string& file, std::istream& source) {
   constexpr std::string_view INCLUDE = "#include \"";
   std::vector<std::string> wrong;
   const std::string from = FolderOf(folders, file);
@@ -42,8 +42,8 @@ std::vector<std::string> WrongArrows(const Folders& folders, const std::string& 
   return wrong;
 }
 
-TEST(House, ArrowsPointDown) {
-  std::ifstream list(HOUSE_FOLDERS);
+TEST(Conventions, FoldersIncludeOnlyTheirDependencies) {
+  std::ifstream list(FOLDER_DEPENDENCIES);
   const Folders folders = ReadFolders(list);
   ASSERT_TRUE(folders.contains("engine/base"));
   const auto isFeature = [](const std::string& folder) { return folder.starts_with("game/features/"); };
@@ -55,10 +55,10 @@ TEST(House, ArrowsPointDown) {
     if (!std::filesystem::exists(top)) continue;
     for (auto& entry : std::filesystem::recursive_directory_iterator(top)) {
       const std::string path = entry.path().string(), end = entry.path().extension().string();
-      const bool crossing = path.ends_with("Test.cpp") || path.ends_with("Bench.cpp");  // these may include more
-      if (crossing || (end != ".h" && end != ".cpp") || FolderOf(folders, path).empty()) continue;
+      const bool isExempt = path.ends_with("Test.cpp") || path.ends_with("Bench.cpp");  // these may include more
+      if (isExempt || (end != ".h" && end != ".cpp") || FolderOf(folders, path).empty()) continue;
       std::ifstream source(path);
-      for (auto& wrong : WrongArrows(folders, path, source)) ADD_FAILURE() << wrong;
+      for (auto& wrong : FindWrongIncludes(folders, path, source)) ADD_FAILURE() << wrong;
     }
   }
 }
@@ -113,7 +113,7 @@ class Headers {
   std::map<std::string, std::set<std::string>> _reached;
 };
 
-TEST(House, HeadersIncludeWhatTheyName) {
+TEST(Conventions, HeadersIncludeWhatTheyName) {
   Headers headers;
   for (const char* top : {"engine", "game", "sandbox", "tools"}) {
     for (auto& entry : std::filesystem::recursive_directory_iterator(top)) {
@@ -133,19 +133,19 @@ TEST(House, HeadersIncludeWhatTheyName) {
   }
 }
 
-TEST(House, WhoWaitsOwnsTheLoadingScreen) {
+TEST(Conventions, LoadingScreensHaveAnOwner) {
   for (auto& entry : std::filesystem::recursive_directory_iterator("game/features")) {
     const std::string path = entry.path().string();
     if (!path.ends_with(".cpp") || path.ends_with("Test.cpp") || path.starts_with("game/features/overlay")) continue;
     std::stringstream text;
     text << std::ifstream(path).rdbuf();
     EXPECT_EQ(text.str().find("\"StandbyLoading\""), std::string::npos)
-        << path << " raises it by hand. Open a scene with OpenBehindLoading, or keep a Waiting";
+        << path << " shows the loading screen without an owner. Use OpenBehindLoading or LoadingScreenLock";
   }
 }
 
 /// Returns the arguments of Start() in a source whose lambda is destroyed before the coroutine continues.
-std::vector<std::string> LostLambdas(const std::string& source) {
+std::vector<std::string> FindLostLambdas(const std::string& source) {
   constexpr std::string_view START = "Start(";
   std::vector<std::string> lost;
   for (size_t from = source.find(START); from != source.npos; from = source.find(START, from + 1)) {
@@ -164,7 +164,7 @@ std::vector<std::string> LostLambdas(const std::string& source) {
   return lost;
 }
 
-TEST(House, FlowsKeepTheirLambdas) {
+TEST(Conventions, CoroutinesKeepTheirLambdas) {
   for (const char* top : {"engine", "game", "sandbox"}) {
     if (!std::filesystem::exists(top)) continue;
     for (auto& entry : std::filesystem::recursive_directory_iterator(top)) {
@@ -172,21 +172,22 @@ TEST(House, FlowsKeepTheirLambdas) {
       if (!path.ends_with(".cpp") && !path.ends_with(".h")) continue;
       std::stringstream text;
       text << std::ifstream(path).rdbuf();
-      for (auto& lost : LostLambdas(text.str())) ADD_FAILURE() << path << ": give Start the lambda itself: " << lost;
+      for (auto& lost : FindLostLambdas(text.str()))
+        ADD_FAILURE() << path << ": pass the lambda itself to Start: " << lost;
     }
   }
   EXPECT_EQ(
-      LostLambdas("Start(a, [=]() -> Task<> { Go(f()); }()); const auto run = [&]() -> Task<> {}; Start(a, run());")
+      FindLostLambdas("Start(a, [=]() -> Task<> { Go(f()); }()); const auto run = [&]() -> Task<> {}; Start(a, run());")
           .size(),
       2u);
-  EXPECT_TRUE(LostLambdas("Start(a, [=]() -> Task<> { Go(); }); Start(a, Run()); Start(a, run);").empty());
+  EXPECT_TRUE(FindLostLambdas("Start(a, [=]() -> Task<> { Go(); }); Start(a, Run()); Start(a, run);").empty());
 }
 
-TEST(House, AnArrowUpIsFound) {
+TEST(Conventions, WrongIncludesAreFound) {
   std::istringstream list("low\nhigh low\nside low\n");
   const Folders folders = ReadFolders(list);
   std::istringstream source("#include <map>\n#include \"low/A.h\"\n#include \"side/B.h\"\n#include \"high/sub/C.h\"\n");
-  EXPECT_EQ(WrongArrows(folders, "high/sub/D.cpp", source),
+  EXPECT_EQ(FindWrongIncludes(folders, "high/sub/D.cpp", source),
             std::vector<std::string>{"high/sub/D.cpp includes side/B.h"});
 }
 

@@ -104,7 +104,7 @@ struct Sources {
       const std::string name = WordBefore(text, at);
       const size_t type = std::max(text.rfind("\nclass ", at) + 1, text.rfind("\nstruct ", at) + 1);
       if (name.empty() || type == 0) continue;
-      _takes[WordAt(text, text.find(' ', type) + 1) + "::" + name].insert(CountArguments(text, at, true).first);
+      _parameters[WordAt(text, text.find(' ', type) + 1) + "::" + name].insert(CountArguments(text, at, true).first);
     }
   }
 
@@ -185,11 +185,11 @@ struct Sources {
       return {CountArguments(body, open, true).first};
     }
     const std::string type = WordAt(body, end + 1), method = WordAt(body, end + 1 + type.size() + 2);
-    const auto found = _takes.find(type + "::" + method);
-    return found == _takes.end() ? std::set{ANY} : found->second;
+    const auto found = _parameters.find(type + "::" + method);
+    return found == _parameters.end() ? std::set{ANY} : found->second;
   }
 
-  std::map<std::string, std::set<size_t>> _takes;
+  std::map<std::string, std::set<size_t>> _parameters;
 };
 
 std::string ReadAll(const std::string& path) {
@@ -198,7 +198,7 @@ std::string ReadAll(const std::string& path) {
   return text.str();
 }
 
-TEST(Calls, ReachWhatPresentersPublish) {
+TEST(Calls, HavePublishers) {
   Sources sources;
   for (const char* const kind : {".h", ".cpp"}) {
     for (auto& entry : std::filesystem::recursive_directory_iterator("game")) {
@@ -219,7 +219,7 @@ TEST(Calls, ReachWhatPresentersPublish) {
   }
 }
 
-TEST(Calls, AWrongNameOrNumberIsFound) {
+TEST(Calls, WrongNamesAndNumbersAreFound) {
   Sources sources;
   sources.Read("a.h", "\nclass Bag {\n  void Put(const std::map<int, int>& what, int where = 0);\n};\n");
   sources.Read(

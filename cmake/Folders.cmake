@@ -1,4 +1,4 @@
-# How every folder of the house is built.
+# Compiler settings, and the functions that define the targets of each folder.
 
 find_package(Threads REQUIRED)
 find_package(PkgConfig REQUIRED)
@@ -9,7 +9,7 @@ include(cmake/Schemas.cmake)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Paths count from here, so that another checkout finds what this one has built.
+  # Relative paths, so that other checkouts can use the same cache entries.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
       CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
@@ -18,16 +18,16 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# A folder that nobody knows is told with the CMakeLists.txt that names it. Libraries without a target are named as "-lz".
+# Reports unknown folders together with the CMakeLists.txt that names them. Libraries without a target are named as "-lz".
 set(CMAKE_LINK_LIBRARIES_ONLY_TARGETS ON)
 
-# Never add -ffast-math: LocalZOrder packs its bits into subnormal floats, which that rounds to 0.
+# Never add -ffast-math: LocalZOrder packs its bits into subnormal floats, which it would round to 0.
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -Werror=return-type -fno-math-errno -ffp-contract=off)
-if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # from version 16 on, as phones need it
+if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # version 16 or later, as builds for phones need it
   set(IS_CLANG ON)
   add_compile_options(-Wno-overloaded-virtual -Wno-unused-lambda-capture)
 else()
-  add_compile_options(-Wno-subobject-linkage)  # what is joined below looks like headers to it
+  add_compile_options(-Wno-subobject-linkage)  # g++ takes the sources that join_sources() includes for headers
 endif()
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
@@ -40,14 +40,14 @@ endif()
 if(SANITIZE)
   set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
-  if(NOT IS_CLANG)  # the instrumented code makes g++ see uninitialized values everywhere
+  if(NOT IS_CLANG)  # with sanitizers, g++ reports uninitialized values everywhere
     add_compile_options(-Wno-maybe-uninitialized)
   endif()
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-# There are four kinds of code. The headers that nearly every file of a kind needs are read once for all of them. Those of
-# the house are such as change seldom, and then most of these files anyway.
+# There are four kinds of code. For each, the headers that nearly all of its files need are precompiled. Those of this
+# project are rarely changed, and most of these files then have to be compiled again anyway.
 set(ENGINE_HEADERS <algorithm> <any> <array> <chrono> <cmath> <coroutine> <cstdint> <filesystem> <functional> <list>
     <map> <memory> <optional> <stdexcept> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
 set(GAME_HEADERS ${ENGINE_HEADERS} <engine/base/Log.h> <engine/motion/Skeleton.h> <engine/scene/ComponentRegistry.h> <engine/scene/World.h>
@@ -60,13 +60,13 @@ set(GAME_USES game_core)
 set(SCREEN_USES game_ui_windows)
 set(SANDBOX_USES game_protocol)
 
-# Screens and the server for one player have no hot paths. Tests of the game begin sooner if nothing is made faster there,
-# and handles are looked after in the engine: both would more than double what a screen takes to build.
+# Screens and the sandbox server have no hot paths, so they are optimised for size. In tests the game isn't optimised and has
+# fewer checks of pointers, which the engine's code has: either would more than double the time for compiling a screen.
 set(SCREEN_OPTIONS $<$<NOT:$<CONFIG:Debug>>:-Os>)
 if(SANITIZE)
   set(GAME_OPTIONS -O0 -fno-sanitize=null,alignment,object-size)
   set(SCREEN_OPTIONS ${GAME_OPTIONS})
-  set(TEST_OPTIONS -O0)  # also for the engine, whose own code is made faster
+  set(TEST_OPTIONS -O0)  # applies to the engine's tests, too, while its own code is optimised
 endif()
 set(SANDBOX_OPTIONS ${SCREEN_OPTIONS})
 
@@ -77,7 +77,7 @@ function(read_common name kind)
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PRIVATE ${${kind}_USES})
   target_precompile_headers(${name} PRIVATE ${${kind}_HEADERS})
-  if(IS_CLANG)  # Packages bring new dates, but mostly say what they said before. Where they don't, tools/setup.sh sees to it.
+  if(IS_CLANG)  # Packages change the dates of headers, but rarely their contents, which tools/setup.sh checks.
     target_compile_options(${name} PRIVATE "SHELL:-Xclang -fno-pch-timestamp")
   endif()
   if(name MATCHES "_test$")
@@ -85,16 +85,17 @@ function(read_common name kind)
     target_link_libraries(${name} PRIVATE GTest::gmock GTest::gtest)
     target_precompile_headers(${name} PRIVATE <gmock/gmock.h>)
   endif()
-  # What was read names this checkout, so that it serves no other. What is built with it does: ccache knows it by a sum.
-  set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER ${PROJECT_SOURCE_DIR}/tools/summed)
+  # A precompiled header contains the checkout's path, so others can't use it. But they can use what was compiled with it,
+  # since ccache compares checksums.
+  set_target_properties(${name} PROPERTIES CXX_COMPILER_LAUNCHER ${PROJECT_SOURCE_DIR}/tools/pch-checksum)
 endfunction()
 foreach(kind ENGINE GAME SCREEN SANDBOX)
   read_common(common_${kind} ${kind})
   read_common(common_${kind}_test ${kind})
 endforeach()
 
-# use_house(target [PATH]): builds it as what is in that folder.
-function(use_house target)
+# configure_target(target [PATH]): sets the options and the precompiled header for code in this folder.
+function(configure_target target)
   set(kind ENGINE)
   if("${ARGN}" MATCHES "^sandbox")
     set(kind SANDBOX)
@@ -110,7 +111,7 @@ function(use_house target)
   endif()
   target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR})
   target_compile_options(${target} PRIVATE ${${kind}_OPTIONS} ${test_options})
-  # In words that are the same in each checkout, so that ccache finds what another has built.
+  # Written in the same way in each checkout, so that they share ccache's entries.
   set(read ${PROJECT_BINARY_DIR}/CMakeFiles/${headers}.dir/cmake_pch.hxx)
   if(IS_CLANG)
     string(APPEND read .pch)
@@ -123,9 +124,9 @@ function(use_house target)
   set_property(SOURCE ${sources} APPEND PROPERTY OBJECT_DEPENDS ${read})
 endfunction()
 
-# What a screen includes and instantiates takes several times longer to build than what it says itself. So small files of a
-# folder are built as one, where they share what they name in namespaces without a name. One with options of its own stays
-# alone. Screens are what changes most: less is built again with each of their files.
+# join_sources(LIST PATH): joins small files in a list, since headers and templates take several times longer to compile than
+# a screen's own code. Joined files share their anonymous namespaces. Files with COMPILE_OPTIONS of their own stay separate.
+# Screens are changed most often, so fewer of them are joined, to compile less after each change.
 function(join_sources list path)
   set(joined)
   set(most 20000)
@@ -158,12 +159,12 @@ function(join_sources list path)
   set(${list} ${joined} PARENT_SCOPE)
 endfunction()
 
-# Counts what takes memory, in tests and measures.
+# Counts heap allocations in tests and measures.
 add_library(heap OBJECT ${PROJECT_SOURCE_DIR}/tools/heap/Heap.cpp)
-use_house(heap)
+configure_target(heap)
 
-# prepare_test(NAME TARGET...): the targets that it needs are its labels, by which ./test knows what to build. Only who
-# shows or plays something needs the assets, and the host beside them. It is told where they are.
+# prepare_test(NAME TARGET...): stores the targets that a test needs as its labels, from which ./test knows what to build.
+# Tests that show or play something also need the assets and the content host's files, and get their path.
 function(prepare_test name)
   set(environment ASAN_SYMBOLIZER_PATH=/usr/bin/llvm-symbolizer-16)
   if(name MATCHES "^engine/(render|ui|motion|media)|^game/(ui|area|avatar|features|gallery|client)")
@@ -171,14 +172,14 @@ function(prepare_test name)
     list(APPEND environment TOBUVESK_ASSETS=${PROJECT_BINARY_DIR}/assets)
   endif()
   set_tests_properties(${name} PROPERTIES TIMEOUT 600 LABELS "${ARGN}" ENVIRONMENT "${environment}"
-                       ENVIRONMENT_MODIFICATION DISPLAY=unset:)  # so that they run the same everywhere
+                       ENVIRONMENT_MODIFICATION DISPLAY=unset:)  # so that they run in the same way with and without a display
 endfunction()
 
 # add_folder(DEPENDS engine/base ... LIBRARIES fmt::fmt ...)
 #
-# The folder's sources become one library, its *Test.cpp files one test program. What is in its *Bench.cpp files goes
-# into the program `bench`. Each FlatBuffers schema *.fbs becomes a header, see add_schemas. DEPENDS names all folders
-# whose headers it may include, besides those that they depend on.
+# Defines a library of the folder's sources and a test program of its *Test.cpp files. Its *Bench.cpp files become part of
+# the program `bench`, and each FlatBuffers schema *.fbs becomes a header, see add_schemas(). DEPENDS lists the folders whose
+# headers this one may include, without those on which they depend in turn.
 function(add_folder)
   cmake_parse_arguments(FOLDER "" "" "DEPENDS;LIBRARIES;TEST_DEPENDS" ${ARGN})
   file(RELATIVE_PATH path ${PROJECT_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
@@ -203,7 +204,7 @@ function(add_folder)
 
   set(code ${name}_code)
   if(sources AND path MATCHES "^(game|sandbox)")
-    # Linked whole: what layouts and messages name is made known by the sources themselves, and nobody calls them.
+    # Linked as a whole: sources register components and messages by static objects, which the linker would leave out.
     add_library(${name} INTERFACE)
     target_link_libraries(${name} INTERFACE $<LINK_LIBRARY:WHOLE_ARCHIVE,${code}>)
   else()
@@ -211,7 +212,7 @@ function(add_folder)
   endif()
   if(sources)
     add_library(${code} STATIC ${sources})
-    use_house(${code} ${path})
+    configure_target(${code} ${path})
     add_schemas(${code} ${schemas})
     target_link_libraries(${code} PUBLIC ${depends} ${FOLDER_LIBRARIES} Threads::Threads)
   else()
@@ -222,22 +223,22 @@ function(add_folder)
 
   if(tests AND BUILD_TESTING)
     add_executable(${name}_test ${tests})
-    use_house(${name}_test ${path})
+    configure_target(${name}_test ${path})
     add_schemas(${name}_test ${test_schemas})
     target_link_libraries(${name}_test PRIVATE ${name} ${test_depends} heap GTest::gmock GTest::gtest_main)
-    # One process for all of them: hundreds would spend most of their time on starting.
+    # A single process for all tests of the folder: starting hundreds would take most of the time.
     add_test(NAME ${path} COMMAND ${name}_test --gtest_brief=1 WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
     prepare_test(${path} ${name}_test)
   endif()
 
-  if(alone)  # Nothing builds these: they tell editors how each of the joined files is read.
+  if(alone)  # Never built: tells editors with clangd how each of the joined files is compiled.
     add_library(${name}_alone OBJECT EXCLUDE_FROM_ALL ${alone})
-    use_house(${name}_alone ${path})
+    configure_target(${name}_alone ${path})
     target_link_libraries(${name}_alone PRIVATE ${name} ${test_depends} GTest::gmock)
   endif()
 
-  string(REPLACE ";" " " arrows "${path} ${FOLDER_DEPENDS}")
-  set_property(GLOBAL APPEND PROPERTY HOUSE_FOLDERS "${arrows}")
-  set_property(GLOBAL APPEND PROPERTY HOUSE_BENCHES ${benches})
-  set_property(GLOBAL APPEND PROPERTY HOUSE_BENCH_LIBRARIES ${name} ${test_depends})
+  string(REPLACE ";" " " line "${path} ${FOLDER_DEPENDS}")
+  set_property(GLOBAL APPEND PROPERTY FOLDER_DEPENDENCIES "${line}")
+  set_property(GLOBAL APPEND PROPERTY BENCH_SOURCES ${benches})
+  set_property(GLOBAL APPEND PROPERTY BENCH_LIBRARIES ${name} ${test_depends})
 endfunction()
