@@ -33,10 +33,10 @@ float Bounce(float p) {
 constexpr float (*FAMILIES[])(float) = {Sine, Power<2>, Power<3>, Power<4>, Power<5>,
                                         Expo, Circ,     Elastic,  Back,     Bounce};
 
-/// Returns the progress for `way` 0: in, 1: out, 2: in and out.
-float Shape(float (*family)(float), int way, float p) {
-  if (way == 0) return family(p);
-  if (way == 1) return 1 - family(1 - p);
+/// Returns the progress for `direction` 0: in, 1: out, 2: in and out.
+float Shape(float (*family)(float), int direction, float p) {
+  if (direction == 0) return family(p);
+  if (direction == 1) return 1 - family(1 - p);
   if (family == Elastic) family = ElasticSwing<45>;  // in and out needs a larger swing to be noticed
   if (family == Back) family = WideBack;
   return p < 0.5f ? family(2 * p) / 2 : 1 - family(2 - 2 * p) / 2;

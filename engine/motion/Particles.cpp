@@ -76,9 +76,9 @@ void Particles::Emit(double from, double to, double after) {
 }
 
 void Particles::Add(float age) {
-  const float way = Direction.Random() * 0.01745329f, speed = Speed.Random();
+  const float angle = Direction.Random() * 0.01745329f, speed = Speed.Random();
   Particle& one = Live.emplace_back();
-  one.Speed = Vec2{std::cos(way), std::sin(way)} * speed;
+  one.Speed = Vec2{std::cos(angle), std::sin(angle)} * speed;
   one.Position = Area * Vec2{Random::Fraction() - 0.5f, Random::Fraction() - 0.5f} + one.Speed * age;
   one.Age = age;
   one.Life = Life.Random();
@@ -118,14 +118,14 @@ void Particles::Paint(Painter& painter) {
 /// Includes the centres of all particles and a margin of half a sprite.
 Bounds Particles::WorldBounds() const {
   if (Live.empty()) return BoundsOf({});
-  Vec2 least = Live[0].Position, most = least;
+  Vec2 lower = Live[0].Position, upper = lower;
   for (const Particle& one : Live) {
-    least = {std::min(least.x, one.Position.x), std::min(least.y, one.Position.y)};
-    most = {std::max(most.x, one.Position.x), std::max(most.y, one.Position.y)};
+    lower = {std::min(lower.x, one.Position.x), std::min(lower.y, one.Position.y)};
+    upper = {std::max(upper.x, one.Position.x), std::max(upper.y, one.Position.y)};
   }
   const Vec2 edge = Image ? Image->Size() * (Size.Max() / 2) : Vec2();
-  least -= edge, most += edge;
-  return BoundsOf({least.x, least.y, most.x - least.x, most.y - least.y});
+  lower -= edge, upper += edge;
+  return BoundsOf({lower.x, lower.y, upper.x - lower.x, upper.y - lower.y});
 }
 
 }  // namespace Engine

@@ -215,7 +215,7 @@ TEST(SkeletonDataTest, ErrorsNameTheirPlace) {
 
 TEST(SkeletonDataTest, ShippedSkeletonsHaveAllPictures) {
   const char* const assets = std::getenv("TOBUVESK_ASSETS");
-  if (!assets) GTEST_SKIP() << "there are no built assets";
+  if (!assets) GTEST_SKIP() << "needs the built assets";
   Resources::SetRoot(assets);
   RegisterRenderTypes(ComponentRegistry::Instance());
   RegisterMotionTypes(ComponentRegistry::Instance());

@@ -166,8 +166,8 @@ void Sequence::Update(int loop, double time) {
 
 /// Tweens that change the same value are updated in order, or in reverse order on the way back.
 void Sequence::Run(double time) {
-  const auto play = [time](const Part& part, void (TweenImpl::*way)(double)) {
-    if (part.impl->Active()) (part.impl.get()->*way)(time == FOR_EVER ? time : time - part.begin);
+  const auto play = [time](const Part& part, void (TweenImpl::*step)(double)) {
+    if (part.impl->Active()) (part.impl.get()->*step)(time == FOR_EVER ? time : time - part.begin);
   };
   if (time >= std::exchange(_time, time)) {
     for (auto& part : _parts) play(part, &TweenImpl::Forward);

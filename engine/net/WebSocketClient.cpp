@@ -227,9 +227,9 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     });
   }
 
-  template <class News> void Notify(News news) {
-    Loop::Post([receiver = _receiver, news = std::move(news)] {
-      if (receiver->socket) news(*receiver->socket);
+  template <class Event> void Notify(Event event) {
+    Loop::Post([receiver = _receiver, event = std::move(event)] {
+      if (receiver->socket) event(*receiver->socket);
     });
   }
 

@@ -28,24 +28,25 @@ class SocketTest : public testing::Test {
  protected:
   TestServer server{NoPage, Hear};
   Owner owner;
-  std::vector<std::string> news;
+  std::vector<std::string> events;
 
   void SetUp() override { Trust::SetExtraCertificates(server.Certificate()); }
   void Listen(WebSocketClient& socket) {
-    socket.Opened.Subscribe(owner, [&] { news.push_back("opened"); });
-    socket.Received.Subscribe(owner, [&](const std::string& text) { news.push_back(text.substr(0, 20)); });
-    socket.Failed.Subscribe(
-        owner, [&](const std::string& why, int code) { news.push_back("failed " + std::to_string(code) + " " + why); });
+    socket.Opened.Subscribe(owner, [&] { events.push_back("opened"); });
+    socket.Received.Subscribe(owner, [&](const std::string& text) { events.push_back(text.substr(0, 20)); });
+    socket.Failed.Subscribe(owner, [&](const std::string& why, int code) {
+      events.push_back("failed " + std::to_string(code) + " " + why);
+    });
     socket.Closed.Subscribe(owner, [&](int code, const std::string& reason) {
-      news.push_back("closed " + std::to_string(code) + " " + reason);
+      events.push_back("closed " + std::to_string(code) + " " + reason);
     });
   }
   void Wait(size_t count) {
-    for (int i = 0; i < 10'000 && news.size() < count; ++i) {
+    for (int i = 0; i < 10'000 && events.size() < count; ++i) {
       World::Step(1.0 / 30);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    EXPECT_GE(news.size(), count);
+    EXPECT_GE(events.size(), count);
   }
 };
 
@@ -58,22 +59,22 @@ TEST_F(SocketTest, MessagesKeepTheirOrder) {
     socket.Send(std::to_string(i));
     expected.push_back(std::to_string(i));
   }
-  EXPECT_TRUE(news.empty());  // no event is raised within a call
+  EXPECT_TRUE(events.empty());  // no event is raised within a call
   Wait(expected.size());
-  EXPECT_EQ(news, expected);
+  EXPECT_EQ(events, expected);
 
-  news.clear();
+  events.clear();
   socket.Send("last");
   socket.Close();
   socket.Send("late");
-  for (int i = 0; i < 3 && (news.empty() || news.back() == "last"); ++i) Wait(news.size() + 1);
-  EXPECT_EQ(news.back(), "closed 1000 ");
+  for (int i = 0; i < 3 && (events.empty() || events.back() == "last"); ++i) Wait(events.size() + 1);
+  EXPECT_EQ(events.back(), "closed 1000 ");
 
-  news.clear();
+  events.clear();
   socket.Connect(server.SocketAddress());
   socket.Send(std::string(1 << 20, 'y'));
   Wait(2);
-  EXPECT_THAT(news, ElementsAre("opened", std::string(20, 'y')));
+  EXPECT_THAT(events, ElementsAre("opened", std::string(20, 'y')));
 }
 
 TEST_F(SocketTest, AStrangeMessageEndsNothing) {
@@ -95,7 +96,7 @@ TEST_F(SocketTest, AStrangeMessageEndsNothing) {
 }
 
 TEST_F(SocketTest, EveryEndIsToldOnce) {
-  const TestServer stranger(NoPage, Hear, "other.example");
+  const TestServer untrusted(NoPage, Hear, "other.example");
   const std::string good = server.SocketAddress();
   struct Case {
     std::string address, say, end;
@@ -103,12 +104,12 @@ TEST_F(SocketTest, EveryEndIsToldOnce) {
   for (auto& [address, say, end] : std::vector<Case>{
            {good, "goodbye", "closed 4001 enough"},
            {good, "cut", "failed 1006 connection lost"},
-           {stranger.SocketAddress(), "", "failed 1015 no connection: certificate verify failed"},
+           {untrusted.SocketAddress(), "", "failed 1015 no connection: certificate verify failed"},
            {"wss://localhost:1/", "", "failed 1006 no connection: Connection refused"},
            {"ws://localhost/", "", "failed 1006 this is no address"},
            {"what", "", "failed 1006 this is no address"},
        }) {
-    news.clear();
+    events.clear();
     WebSocketClient socket;
     Listen(socket);
     socket.Connect(address);
@@ -116,8 +117,8 @@ TEST_F(SocketTest, EveryEndIsToldOnce) {
     const size_t count = say.empty() ? 1 : 2;
     Wait(count);
     for (int i = 0; i < 5; ++i) World::Step(0.1);
-    ASSERT_EQ(news.size(), count) << address << say;
-    EXPECT_THAT(news.back(), HasSubstr(end));
+    ASSERT_EQ(events.size(), count) << address << say;
+    EXPECT_THAT(events.back(), HasSubstr(end));
   }
 }
 
@@ -127,12 +128,12 @@ TEST_F(SocketTest, MayBeDroppedAtAnyMoment) {
   kept.Connect("wss://localhost:1/");
   kept.Connect(server.SocketAddress());  // the previous connection raises no more events
   Wait(1);
-  EXPECT_THAT(news, ElementsAre("opened"));
+  EXPECT_THAT(events, ElementsAre("opened"));
 
   kept.Connect(server.SocketAddress());
   kept.Close();
   Wait(2);
-  EXPECT_THAT(news.back(), HasSubstr("closed 1006"));
+  EXPECT_THAT(events.back(), HasSubstr("closed 1006"));
 
   for (int microseconds : {0, 100, 500, 1000, 2000, 5000, 10'000, 20'000}) {
     WebSocketClient socket;
@@ -145,7 +146,7 @@ TEST_F(SocketTest, MayBeDroppedAtAnyMoment) {
     World::Step(1.0 / 30);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-  EXPECT_EQ(news.size(), 2);
+  EXPECT_EQ(events.size(), 2);
 }
 
 }  // namespace

@@ -55,12 +55,12 @@ void DynamicAtlas::Compact() {
   constexpr double MAX_USED = 0.7;  // pages that are fuller than this aren't compacted
   const auto isSeen = [](const Entry* entry) { return frame - entry->Seen <= 2; };
   Page* emptiest = nullptr;
-  auto least = int64_t(MAX_USED * texturePages.size * texturePages.size);
+  auto minUsed = int64_t(MAX_USED * texturePages.size * texturePages.size);
   for (Page& page : texturePages.all) {
     int64_t sum = 0;
     for (const Entry* entry : page.entries) sum += isSeen(entry) ? AreaOf(*entry) : 0;
-    if (sum >= least || (page.compacted && frame - page.compacted < INTERVAL)) continue;
-    least = sum;
+    if (sum >= minUsed || (page.compacted && frame - page.compacted < INTERVAL)) continue;
+    minUsed = sum;
     emptiest = &page;
   }
   if (!emptiest) return;

@@ -17,9 +17,9 @@ class DynamicAtlas {
   };
 
   /// Gives the entry a place. Returns false if not enough can be evicted now.
-  static bool Allocate(Entry& guest, int width, int height, float unit);
-  static void Free(Entry& guest);
-  static void MarkUsed(Entry& guest) { guest.Seen = frame; }
+  static bool Allocate(Entry& entry, int width, int height, float unit);
+  static void Free(Entry& entry);
+  static void MarkUsed(Entry& entry) { entry.Seen = frame; }
   /// Starts a new frame. This may move entries, which then have to be uploaded again.
   static void NextFrame();
   /// Creates the pages anew, without entries, if the OpenGL context has changed.

@@ -67,12 +67,12 @@ class Tiles {
 
   Vec2 Add(const Span& span, int bottom) {
     // Includes the edges. Beyond the picture its border is repeated, and the edge of a run repeats the run.
-    const int least = span.alike ? span.from : 0, most = (span.alike ? span.to : _picture.Width) - 1;
+    const int lower = span.alike ? span.from : 0, upper = (span.alike ? span.to : _picture.Width) - 1;
     const int columns = (span.alike ? STEP : Up(span.to - span.from)) + 2 * EDGE;
     _tile.clear();
     for (int y = bottom - EDGE; y < bottom + BAND + EDGE; ++y) {
       const Colour32* const row = &_picture.At(0, std::clamp(y, 0, _picture.Height - 1));
-      for (int x = 0; x < columns; ++x) _tile.push_back(row[std::clamp(span.from - EDGE + x, least, most)]);
+      for (int x = 0; x < columns; ++x) _tile.push_back(row[std::clamp(span.from - EDGE + x, lower, upper)]);
     }
     const auto key = std::hash<std::string_view>()({reinterpret_cast<const char*>(_tile.data()), _tile.size() * 4});
     const auto [first, last] = _known.equal_range(key);

@@ -150,9 +150,9 @@ int Painter::MaskOf(const ClipRegion& clip) {
   if (known != _masks.end()) return int(known - _masks.begin());
 
   const auto pixel = [&](Vec2 place) { return (place + Vec2{1, 1}) / 2 * _view.Size; };
-  const Vec2 least = pixel(_clipMin), most = pixel(_clipMax);
-  const int x = int(std::floor(least.x)), y = int(std::floor(least.y));
-  const int width = int(std::ceil(most.x)) - x, height = int(std::ceil(most.y)) - y;
+  const Vec2 lower = pixel(_clipMin), upper = pixel(_clipMax);
+  const int x = int(std::floor(lower.x)), y = int(std::floor(lower.y));
+  const int width = int(std::ceil(upper.x)) - x, height = int(std::ceil(upper.y)) - y;
   if (width <= 0 || height <= 0) return -1;
   if (_maskX + width > _maskSize) {
     _maskX = 0;
@@ -221,22 +221,22 @@ int Painter::ClipPolygon(Vertex* corners, int count) const {
 }
 
 bool Painter::MeetsClip(const TargetArea& frame) const {
-  const Vec2 least = frame.Middle() - frame.Reach(), most = frame.Middle() + frame.Reach();
-  return most.x > _clipMin.x && most.y > _clipMin.y && least.x < _clipMax.x && least.y < _clipMax.y;
+  const Vec2 lower = frame.Middle() - frame.Reach(), upper = frame.Middle() + frame.Reach();
+  return upper.x > _clipMin.x && upper.y > _clipMin.y && lower.x < _clipMax.x && lower.y < _clipMax.y;
 }
 
 bool Painter::LiesInClip(const TargetArea& frame) const {
-  const Vec2 least = frame.Middle() - frame.Reach(), most = frame.Middle() + frame.Reach();
-  return _halfPlanes.empty() && least.x >= _clipMin.x && least.y >= _clipMin.y && most.x <= _clipMax.x &&
-         most.y <= _clipMax.y;
+  const Vec2 lower = frame.Middle() - frame.Reach(), upper = frame.Middle() + frame.Reach();
+  return _halfPlanes.empty() && lower.x >= _clipMin.x && lower.y >= _clipMin.y && upper.x <= _clipMax.x &&
+         upper.y <= _clipMax.y;
 }
 
 bool Painter::HidesAll(const TargetArea& frame, const Box& area, const Shading& shading) const {
-  const Vec2 middle = frame.Middle(), reach = frame.Reach(), least = area.Min(), most = area.Max();
+  const Vec2 middle = frame.Middle(), reach = frame.Reach(), lower = area.Min(), upper = area.Max();
   const bool fills = !_clipped && frame.across.y == 0 && frame.up.x == 0 && std::abs(middle.x) + 1 <= reach.x + 1e-4f &&
                      std::abs(middle.y) + 1 <= reach.y + 1e-4f;
   const auto covers = [&](Vec2 corner) { return shading.At(corner).Alpha() == 1; };
-  return fills && covers(least) && covers(most) && covers({least.x, most.y}) && covers({most.x, least.y});
+  return fills && covers(lower) && covers(upper) && covers({lower.x, upper.y}) && covers({upper.x, lower.y});
 }
 
 bool Painter::IsVisible(const Affine& world, const Box& area) const { return Shows({_toTarget * world, area}); }
@@ -259,14 +259,14 @@ void Painter::BeginBatch(const Texture::GpuRegion& spot, bool covers) {
 void Painter::Add(const Texture::GpuRegion& spot, const Vertex* corners, int count) {
   Vertex left[MAX_CORNERS];
   if (_clipped) {
-    Vec2 least{corners[0].x, corners[0].y}, most = least;
+    Vec2 lower{corners[0].x, corners[0].y}, upper = lower;
     for (int i = 1; i < count; ++i) {
-      least = {std::min(least.x, corners[i].x), std::min(least.y, corners[i].y)};
-      most = {std::max(most.x, corners[i].x), std::max(most.y, corners[i].y)};
+      lower = {std::min(lower.x, corners[i].x), std::min(lower.y, corners[i].y)};
+      upper = {std::max(upper.x, corners[i].x), std::max(upper.y, corners[i].y)};
     }
-    if (most.x <= _clipMin.x || most.y <= _clipMin.y || least.x >= _clipMax.x || least.y >= _clipMax.y) return;
-    if (!_halfPlanes.empty() || least.x < _clipMin.x || least.y < _clipMin.y || most.x > _clipMax.x ||
-        most.y > _clipMax.y) {
+    if (upper.x <= _clipMin.x || upper.y <= _clipMin.y || lower.x >= _clipMax.x || lower.y >= _clipMax.y) return;
+    if (!_halfPlanes.empty() || lower.x < _clipMin.x || lower.y < _clipMin.y || upper.x > _clipMax.x ||
+        upper.y > _clipMax.y) {
       std::copy_n(corners, count, left);
       corners = left;
       count = ClipPolygon(left, count);

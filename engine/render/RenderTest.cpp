@@ -245,7 +245,7 @@ TEST_F(Drawing, LooksLikeTheStoredPicture) {
     }
   }
   const bool good = expected && wrong <= seen.Pixels.size() / 1000;  // edges differ a little between GPUs
-  EXPECT_TRUE(good) << wrong << " pixels differ from " << stored << "; what was seen lies in build/RenderTest.png";
+  EXPECT_TRUE(good) << wrong << " pixels differ from " << stored << "; the result was written to build/RenderTest.png";
   if (!good) Files::Write("build/RenderTest.png", seen.ToPng());
 }
 
@@ -374,7 +374,7 @@ TEST_F(Drawing, TheExitWaitsForShutdownBlockers) {
     After(root, 0, Window::Quit);
     Window::Run();
     EXPECT_EQ(isDone, seconds < 1);
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5)) << "it may never be done";
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5)) << "the exit has a time limit";
   }
 }
 

@@ -102,12 +102,12 @@ void MeshRenderer::Set(Mesh mesh) {
   triangles.resize(kept);
   _area = {};
   if (count == 0) return;
-  Vec2 least = _mesh.Points[0].Flat(), most = least;
+  Vec2 lower = _mesh.Points[0].Flat(), upper = lower;
   for (const Vec3 point : _mesh.Points) {
-    least = {std::min(least.x, point.x), std::min(least.y, point.y)};
-    most = {std::max(most.x, point.x), std::max(most.y, point.y)};
+    lower = {std::min(lower.x, point.x), std::min(lower.y, point.y)};
+    upper = {std::max(upper.x, point.x), std::max(upper.y, point.y)};
   }
-  _area = {least.x, least.y, most.x - least.x, most.y - least.y};
+  _area = {lower.x, lower.y, upper.x - lower.x, upper.y - lower.y};
 }
 
 void MeshRenderer::Paint(Painter& painter) {
@@ -127,13 +127,13 @@ Bounds LineRenderer::WorldBounds() const {
   const float depth = Host().GetWorldTransform().Depth;
   if (Points.empty())
     return {{Host().GetWorldTransform().World.Origin, depth}, {Host().GetWorldTransform().World.Origin, depth}};
-  Vec2 least = Points[0].Flat(), most = least;
+  Vec2 lower = Points[0].Flat(), upper = lower;
   for (const Vec3 point : Points) {
-    least = {std::min(least.x, point.x), std::min(least.y, point.y)};
-    most = {std::max(most.x, point.x), std::max(most.y, point.y)};
+    lower = {std::min(lower.x, point.x), std::min(lower.y, point.y)};
+    upper = {std::max(upper.x, point.x), std::max(upper.y, point.y)};
   }
   const float edge = std::max(FromWidth, ToWidth) / 2;
-  return {{least - Vec2{edge, edge}, depth}, {most + Vec2{edge, edge}, depth}};
+  return {{lower - Vec2{edge, edge}, depth}, {upper + Vec2{edge, edge}, depth}};
 }
 
 /// Draws a soft edge of one pixel along both sides.
@@ -144,7 +144,7 @@ void LineRenderer::Paint(Painter& painter) {
   for (size_t i = 1; i < count; ++i) length += (Points[i] - Points[i - 1]).Flat().Length();
   const auto appearance = Appearance();
   const float pixel = 1 / std::max(painter.GetView().ToPixels.Scale.x, 1e-6f);
-  const auto way = [&](size_t from, size_t to) {
+  const auto direction = [&](size_t from, size_t to) {
     const Vec2 step = (Points[to] - Points[from]).Flat();
     const float size = step.Length();
     return size > 0 ? step / size : Vec2{};
@@ -152,7 +152,8 @@ void LineRenderer::Paint(Painter& painter) {
   _corners.clear();
   _triangles.clear();
   for (size_t i = 0; i < count; ++i) {
-    const Vec2 before = i ? way(i - 1, i) : way(i, i + 1), after = i + 1 < count ? way(i, i + 1) : before;
+    const Vec2 before = i ? direction(i - 1, i) : direction(i, i + 1),
+               after = i + 1 < count ? direction(i, i + 1) : before;
     if (i) passed += (Points[i] - Points[i - 1]).Flat().Length();
     const float part = length > 0 ? passed / length : 0, rest = 1 - part;
     // At a bend, the sides meet where both segments keep their width, but at most twice as far from the centre.

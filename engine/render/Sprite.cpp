@@ -18,7 +18,7 @@ void SpriteHull::Measure(const Sprite& sprite) {
   const Vec2 size = sprite.Pixels.Size();
   const int left = std::max(0, int(sprite.Pixels.x)), right = std::min(mask.Width(), int(sprite.Pixels.x + size.x));
   const int bottom = std::max(0, int(sprite.Pixels.y)), top = std::min(mask.Height(), int(sprite.Pixels.y + size.y));
-  Vec2 least{1, 1}, most{0, 0};
+  Vec2 lower{1, 1}, upper{0, 0};
   float rising = 2, risingMost = 0, falling = 1, fallingMost = -1;  // limits of x + y and x - y
   for (int y = bottom; y < top; ++y) {
     int first = left, last = right - 1;
@@ -28,19 +28,19 @@ void SpriteHull::Measure(const Sprite& sprite) {
     const float up = (float(y) + 0.5f - sprite.Pixels.y) / size.y;
     const float from = (float(first) + 0.5f - sprite.Pixels.x) / size.x,
                 to = (float(last) + 0.5f - sprite.Pixels.x) / size.x;
-    least = {std::min(least.x, from), std::min(least.y, up)};
-    most = {std::max(most.x, to), std::max(most.y, up)};
+    lower = {std::min(lower.x, from), std::min(lower.y, up)};
+    upper = {std::max(upper.x, to), std::max(upper.y, up)};
     rising = std::min(rising, from + up);
     risingMost = std::max(risingMost, to + up);
     falling = std::min(falling, from - up);
     fallingMost = std::max(fallingMost, to - up);
   }
-  if (most.x < least.x || most.y < least.y) return;
+  if (upper.x < lower.x || upper.y < lower.y) return;
   const Vec2 edge{MARGIN / size.x, MARGIN / size.y};
   const float both = edge.x + edge.y;
   // Must not exceed the sprite, since other sprites may lie beside it.
-  const float x0 = std::max(0.f, least.x - edge.x), x1 = std::min(1.f, most.x + edge.x);
-  const float y0 = std::max(0.f, least.y - edge.y), y1 = std::min(1.f, most.y + edge.y);
+  const float x0 = std::max(0.f, lower.x - edge.x), x1 = std::min(1.f, upper.x + edge.x);
+  const float y0 = std::max(0.f, lower.y - edge.y), y1 = std::min(1.f, upper.y + edge.y);
   _part = {x0, y0, x1 - x0, y1 - y0};
   _pixels = {sprite.Pixels.x + x0 * size.x, sprite.Pixels.y + y0 * size.y, _part.w * size.x, _part.h * size.y};
 

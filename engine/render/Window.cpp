@@ -74,8 +74,8 @@ bool IsHeadless(std::string_view driver) { return driver == "offscreen" || drive
 void ConnectDevice() {
   auto& port = WindowPort::Instance();
   const auto text = [](GLenum name) {
-    const auto* said = glGetString(name);
-    return std::string(said ? reinterpret_cast<const char*>(said) : "unknown");
+    const auto* value = glGetString(name);
+    return std::string(value ? reinterpret_cast<const char*>(value) : "unknown");
   };
   port.Graphics = text(GL_RENDERER);
   port.GraphicsVendor = text(GL_VENDOR);
@@ -114,18 +114,18 @@ void UpdateSize() {
 
 /// Shrinks the window if a desktop has less space between its panels. The window's frame takes space, too.
 void FitDesktop() {
-  SDL_Rect room;
-  if (isHidden || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room)) return;
+  SDL_Rect desktop;
+  if (isHidden || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &desktop)) return;
   SDL_PumpEvents();  // one of the events tells SDL the width of the frame
   int top = 0, left = 0, bottom = 0, right = 0;
   SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
-  const Vec2 most{float(room.w - left - right), float(room.h - top - bottom)};
-  const float scale = std::min(most.x / initialSize.x, most.y / initialSize.y);
+  const Vec2 available{float(desktop.w - left - right), float(desktop.h - top - bottom)};
+  const float scale = std::min(available.x / initialSize.x, available.y / initialSize.y);
   if (scale >= 1 || scale <= 0) return;
   const Vec2 fitting = initialSize * scale;
   SDL_SetWindowSize(window, int(fitting.x), int(fitting.y));
-  SDL_SetWindowPosition(window, room.x + left + int(most.x - fitting.x) / 2,
-                        room.y + top + int(most.y - fitting.y) / 2);
+  SDL_SetWindowPosition(window, desktop.x + left + int(available.x - fitting.x) / 2,
+                        desktop.y + top + int(available.y - fitting.y) / 2);
 }
 
 /// Pauses the game while the window is minimised. Some systems report that by more than one event.

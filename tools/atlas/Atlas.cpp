@@ -142,7 +142,7 @@ Picture Sprite::Draw(int density) const {
   return picture;
 }
 
-void Spread(size_t count, const std::function<void(size_t)>& work) {
+void ParallelFor(size_t count, const std::function<void(size_t)>& work) {
   std::atomic<size_t> next = 0;
   std::exception_ptr error;
   std::atomic_flag failed;
@@ -164,19 +164,19 @@ void Spread(size_t count, const std::function<void(size_t)>& work) {
   if (error) std::rethrow_exception(error);
 }
 
-void Build(const Order& order) {
-  const std::vector<Sprite> sprites(order.Files.begin(), order.Files.end());
-  if (sprites.empty()) Fail(order.Target, "no sprites");
+void Build(const Options& options) {
+  const std::vector<Sprite> sprites(options.Files.begin(), options.Files.end());
+  if (sprites.empty()) Fail(options.Target, "no sprites");
 
   std::vector<Bytes> pictures[2]{std::vector<Bytes>(sprites.size()), std::vector<Bytes>(sprites.size())};
-  Spread(sprites.size() * 2, [&](size_t i) {
+  ParallelFor(sprites.size() * 2, [&](size_t i) {
     PicturePackage(sprites[i / 2].Draw(i % 2 ? 2 : 1), CompressedPicture::Careful).Write(pictures[i % 2][i / 2]);
   });
-  Files::Write(order.Target + "@1x.pictures", Strings::Join(pictures[0], ""));
-  Files::Write(order.Target + "@2x.pictures", Strings::Join(pictures[1], ""));
+  Files::Write(options.Target + "@1x.pictures", Strings::Join(pictures[0], ""));
+  Files::Write(options.Target + "@2x.pictures", Strings::Join(pictures[1], ""));
 
   std::vector<std::string> list;
-  const double units = order.UnitsPerSvg;
+  const double units = options.UnitsPerSvg;
   for (const Sprite& sprite : sprites) {
     std::string& entry = list.emplace_back();
     entry = fmt::format(R"("{}":{{"size":[{:g},{:g}],"pivot":[{:g},{:g}])", sprite.Name, sprite.Width * units,
@@ -187,8 +187,8 @@ void Build(const Order& order) {
     }
     entry += sprite.Repeat ? R"(,"repeat":true})" : "}";
   }
-  Files::Write(order.Target + ".json",
-               fmt::format("{{\"view\":{},\"sprites\":{{\n{}\n}}}}\n", order.View, Strings::Join(list, ",\n")));
+  Files::Write(options.Target + ".json",
+               fmt::format("{{\"view\":{},\"sprites\":{{\n{}\n}}}}\n", options.View, Strings::Join(list, ",\n")));
 }
 
 }  // namespace Atlas

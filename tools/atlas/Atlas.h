@@ -25,7 +25,7 @@ struct Sprite {
   Engine::Picture Draw(int density) const;
 };
 
-struct Order {
+struct Options {
   std::vector<std::string> Files;
   std::string Target;      // path and name without the ends "@1x.pictures", "@2x.pictures" and ".json"
   double UnitsPerSvg = 1;  // size of an SVG unit in units of the game
@@ -33,9 +33,9 @@ struct Order {
 };
 
 /// Writes a list of the sprites, and for each density a file with all pictures.
-void Build(const Order& order);
+void Build(const Options& options);
 
 /// Calls work(0) to work(count - 1) on all cores. Stops at the first exception and throws it.
-void Spread(size_t count, const std::function<void(size_t)>& work);
+void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 }  // namespace Atlas

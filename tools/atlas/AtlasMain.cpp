@@ -12,12 +12,12 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 
 int main(int count, char** arguments) try {
   if (count != 5) throw std::runtime_error("usage: atlas TARGET UNITS VIEW LIST");
-  Atlas::Order order{{}, arguments[1], std::stod(arguments[2]), std::stoi(arguments[3])};
+  Atlas::Options options{{}, arguments[1], std::stod(arguments[2]), std::stoi(arguments[3])};
   const Bytes list = Files::Read(arguments[4]).value_or("");
   for (const std::string_view file : Strings::Split(list, '\n')) {
-    if (!file.empty()) order.Files.emplace_back(file);
+    if (!file.empty()) options.Files.emplace_back(file);
   }
-  Atlas::Build(order);
+  Atlas::Build(options);
   return 0;
 } catch (const std::exception& error) {
   std::cerr << "atlas: " << error.what() << '\n';

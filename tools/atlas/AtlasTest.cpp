@@ -30,7 +30,7 @@ class AtlasTest : public testing::Test {
   const std::string _target = _folder / "sheet";
 };
 
-TEST_F(AtlasTest, SaysHowSpritesAreShownInTheGamesUnits) {
+TEST_F(AtlasTest, DescribesSpritesInUnitsOfTheGame) {
   const auto button = Svg("button", R"(viewBox="0 0 16 8" data-slice="2 4 6 4" data-edges="repeat")", "");
   const auto tree = Svg("tree", R"(viewBox="0 0 16 8" data-anchor="4 6")", "");
   Atlas::Build({{button, tree}, _target, 0.5, 640});
@@ -59,7 +59,7 @@ TEST_F(AtlasTest, HoldsMoreThanFitsOnASheet) {
   }
 }
 
-TEST_F(AtlasTest, FilteringMeetsNoForeignColour) {
+TEST_F(AtlasTest, TransparentPixelsHaveTheColourBesideThem) {
   // The upper half is transparent, but has to be blue, too.
   const auto half = Svg("half", R"(viewBox="0 0 8 8")", R"(<rect y="4" width="8" height="4" fill="#0000FF"/>)");
   const Engine::Picture picture = Atlas::Sprite(half).Draw(1);
@@ -67,7 +67,7 @@ TEST_F(AtlasTest, FilteringMeetsNoForeignColour) {
   EXPECT_EQ(picture.At(4, 6), (Engine::Colour32{0, 0, 255, 0}));
 }
 
-TEST_F(AtlasTest, NamesTheFileThatIsWrong) {
+TEST_F(AtlasTest, ErrorsNameTheFile) {
   const std::pair<const char*, const char*> cases[]{{R"(viewBox="0 0 7.5 8")", "no whole pixels"},
                                                     {"", "viewBox"},
                                                     {R"(viewBox="0 0 8 8" data-slice="1 2")", "data-slice"}};

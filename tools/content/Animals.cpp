@@ -108,7 +108,8 @@ void MakeAnimals(const std::string& assets, const std::string& host) {
   const std::string folder = assets + "/world/animals/", target = host + "/content/item/farmanimal/";
   const JsonRef moves = ReadJson(folder + "moves.json"), tones = ReadJson(assets + "/world/tones.json");
   const auto make = [&](const std::string& code) {
-    SheetOrder order{.Name = code, .Drawing = *Files::Read(folder + code + ".svg"), .Scale = FINE, .Joint = ShadowOnly};
+    SheetOptions order{
+        .Name = code, .Drawing = *Files::Read(folder + code + ".svg"), .Scale = FINE, .Joint = ShadowOnly};
     const Sheet fine = DrawSheet(order);
     order.Scale = COARSE;
     const Sheet coarse = DrawSheet(order);
@@ -129,15 +130,15 @@ void MakeAnimals(const std::string& assets, const std::string& host) {
     };
     act("stand", "stand");
     act("run", own.empty() ? "trot" : own);
-    for (const auto& [deed, move] : (*moves)["deeds"][kind].Map()) act(deed, move.Text());
+    for (const auto& [action, move] : (*moves)["deeds"][kind].Map()) act(action, move.Text());
     return products;
   };
-  IncrementalBuild works(host, "animals");
-  works.MadeBy({PROGRAM, folder + "moves.json"});
+  IncrementalBuild build(host, "animals");
+  build.SetCode({THIS_PROGRAM, folder + "moves.json"});
   for (const std::string& file : Files::List(folder, "*.svg")) {
-    works.Add(file, {folder + file}, [&make, code = file.substr(0, file.size() - 4)] { return make(code); });
+    build.Add(file, {folder + file}, [&make, code = file.substr(0, file.size() - 4)] { return make(code); });
   }
-  works.Run();
+  build.Run();
 
   for (const auto& [code, colours] : (*tones)["animals"].Map()) {
     FarmAnimalColorData set;
@@ -159,8 +160,8 @@ void MakeAnimals(const std::string& assets, const std::string& host) {
   const JsonRef known = ReadJson(assets + "/../sandbox/world/people.json");
   for (const Json& animal : (*known)["animals"].List()) {
     std::string actions = R"("stand","run")";
-    for (const auto& [deed, move] : (*moves)["deeds"][animal["code"].Text()].Map()) {
-      actions += fmt::format(R"(,"{}")", deed);
+    for (const auto& [action, move] : (*moves)["deeds"][animal["code"].Text()].Map()) {
+      actions += fmt::format(R"(,"{}")", action);
     }
     for (const std::string_view young : {std::string_view(), CHILD}) {
       list += fmt::format(R"({}"{}{}":{{"animalName":"{}","actions":[{}]}})", list.empty() ? "" : ",",

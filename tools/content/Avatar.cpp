@@ -123,11 +123,11 @@ std::string PlaceOf(const std::string& code, const Quality& quality) {
 }
 
 Products Make(const Job& job, const Quality& quality) {
-  const SheetOrder order{.Name = job.Name,
-                         .Drawing = job.Drawing,
-                         .Scale = 100 * quality.Scale / UNIT,
-                         .Joint = Joint,
-                         .InOnePiece = job.What == Job::Kind::Faceparts};
+  const SheetOptions order{.Name = job.Name,
+                           .Drawing = job.Drawing,
+                           .Scale = 100 * quality.Scale / UNIT,
+                           .Joint = Joint,
+                           .InOnePiece = job.What == Job::Kind::Faceparts};
   const Sheet sheet = DrawSheet(order);
   const std::string& folder = quality.Folder;
   Products products;
@@ -274,18 +274,18 @@ std::vector<Job> AllJobs(const std::string& assets) {
   return jobs;
 }
 
-void Make(const std::string& assets, IncrementalBuild works, bool ships) {
+void Make(const std::string& assets, IncrementalBuild build, bool ships) {
   const std::vector<Job> jobs = AllJobs(assets);
-  works.MadeBy({PROGRAM});
+  build.SetCode({THIS_PROGRAM});
   for (const Job& job : jobs) {
     if (job.Ships() != ships) continue;
     const std::string codes = Strings::Join(job.Codes, " ");
     for (const Quality& quality : QUALITIES) {
-      works.Add(fmt::format("{}{} {}", quality.Folder, int(job.What), codes), {job.Name, job.Drawing, codes},
+      build.Add(fmt::format("{}{} {}", quality.Folder, int(job.What), codes), {job.Name, job.Drawing, codes},
                 [&job, &quality] { return Make(job, quality); });
     }
   }
-  works.Run();
+  build.Run();
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ Any::Map SpriteFacts(double x, double y, double width, double height, double uni
           {"pivot", Any::List{pivot.X, pivot.Y}}};
 }
 
-Picture Together(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places) {
+Picture PackSheet(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places) {
   constexpr int GAP = 4, MAX_SIZE = 4096;
   places.clear();
   for (const Picture& picture : pictures) places.push_back({0, 0, picture.Width, picture.Height});

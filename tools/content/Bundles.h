@@ -23,6 +23,6 @@ class BundleFile {
 Any::Map SpriteFacts(double x, double y, double width, double height, double unitsWide, double unitsHigh, Point pivot);
 
 /// Packs pictures on one sheet with gaps between them. `places` receives the position of each.
-Picture Together(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places);
+Picture PackSheet(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places);
 
 }  // namespace Content

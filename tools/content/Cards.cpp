@@ -14,19 +14,19 @@ namespace {
 constexpr int SMALL = 96, LARGE = 192;
 
 /// Returns a square around the visible part of a drawing.
-Cut Close(std::string svg, Point at, double width, double height, int pixels) {
+SvgRegion Close(std::string svg, Point at, double width, double height, int pixels) {
   constexpr double EDGE = 3;
   const Picture whole = std::move(Draw({{svg, at, width, height, 1}}).front());
-  const auto shown = Shown(whole);
+  const auto shown = VisibleArea(whole);
   const double side = std::max({shown.Width, shown.Height, 1}) + 2 * EDGE;
   const Point middle{at.X + shown.X + shown.Width / 2., at.Y + whole.Height - shown.Y - shown.Height / 2.};
   return {std::move(svg), {middle.X - side / 2, middle.Y - side / 2}, side, side, pixels / side};
 }
 
-void AddSquare(IncrementalBuild& works, const std::string& name, const std::string& path,
-               std::vector<std::string> sources, std::function<Cut(int pixels)> cut) {
+void AddSquare(IncrementalBuild& build, const std::string& name, const std::string& path,
+               std::vector<std::string> sources, std::function<SvgRegion(int pixels)> cut) {
   const size_t leaf = path.rfind('/') + 1;
-  works.Add(name, std::move(sources), [=] {
+  build.Add(name, std::move(sources), [=] {
     Products products;
     for (const int pixels : {SMALL, LARGE}) {
       Picture picture = std::move(Draw({cut(pixels)}).front());
@@ -61,7 +61,7 @@ Colours Coat(const Drawing& drawing, const Any& tones) {
   return exchange;
 }
 
-Cut Standing(const std::string& file, const Any& tones, int pixels) {
+SvgRegion Standing(const std::string& file, const Any& tones, int pixels) {
   const Drawing drawing(file, Coat(Drawing(file), tones));
   const auto isSeen = [](std::string_view id) {
     if (!id.starts_with("f_") || id == "f_shadow") return false;
@@ -99,16 +99,16 @@ std::string AtRest(const std::string& folder, const Any& data) {
   return svg;
 }
 
-void AddFrame(IncrementalBuild& works, const SampleWorld& world, const std::string& code, const std::string& name) {
+void AddFrame(IncrementalBuild& build, const SampleWorld& world, const std::string& code, const std::string& name) {
   const std::string thumbnail = world.Skeletons().at(code + "_thumbnail"),
                     button = world.Skeletons().at(code + "_button");
-  AddSquare(works, "frame " + code, "content/item/skin/img/" + code, {thumbnail + "/skeleton.json"}, [=](int pixels) {
+  AddSquare(build, "frame " + code, "content/item/skin/img/" + code, {thumbnail + "/skeleton.json"}, [=](int pixels) {
     constexpr double REACH = 200;
     const Any data = Any::Deserialize(Engine::Files::Read(thumbnail + "/skeleton.json").value());
     return Close(AtRest(thumbnail, data), {-REACH, -REACH}, 2 * REACH, 2 * REACH, pixels);
   });
   const std::string picture = button + "/GardeningButton.svg";
-  works.Add("skin " + code, {picture, name}, [=] {
+  build.Add("skin " + code, {picture, name}, [=] {
     const Drawing drawing(picture);
     const Picture sheet = std::move(Draw({drawing.Whole(2)}).front());
     BundleFile bundle;
@@ -141,8 +141,8 @@ Point PageSize(const std::string& layout, const char* node) {
 
 /// Returns a card with rounded corners: two hills, a drawing, and words. Without words, the drawing avoids the areas
 /// that the game covers with other elements. If `isSmall` is set, it lies below them.
-Cut Card(const Drawing& thing, const std::string& title, const std::string& text, double width, double height,
-         bool isSmall) {
+SvgRegion Card(const Drawing& thing, const std::string& title, const std::string& text, double width, double height,
+               bool isSmall) {
   const bool isGround = title.empty() && text.empty() && !isSmall, isTall = height * 2 > width;
   const double size = isSmall ? height * 0.2 : std::min(height * (isGround ? 0.4 : 0.9), width * 0.42);
   const double edge = height * (isGround ? 0.04 : 0.12);
@@ -150,7 +150,7 @@ Cut Card(const Drawing& thing, const std::string& title, const std::string& text
   double middle = height * (isTall && !text.empty() ? 0.44 : 0.52);
   if (isGround) middle = height * 0.84 - size / 2;
   if (isSmall) middle = height * 0.87;
-  const double room = width - size - 3 * edge, scale = size / std::max(thing.Width, thing.Height);
+  const double textWidth = width - size - 3 * edge, scale = size / std::max(thing.Width, thing.Height);
   const auto words = [&](const std::string& line, double y, double letter, const char* fill) {
     constexpr const char* FORM =
         R"svg(<text x="{0}" y="{1}" font-family="MotoyaLMaru" font-size="{2}" fill="{3}" stroke="{4}" stroke-width="{5}" stroke-linejoin="round">{6}</text>)svg";
@@ -170,21 +170,21 @@ Cut Card(const Drawing& thing, const std::string& title, const std::string& text
                      width - edge - size / 2, middle, scale, -thing.At.X - thing.Width / 2,
                      -thing.At.Y - thing.Height / 2, thing.Svg());
   if (!title.empty())
-    svg += words(title, height * (text.empty() ? 0.58 : 0.46), letter(title, height * 0.22, room), "#9E4547");
+    svg += words(title, height * (text.empty() ? 0.58 : 0.46), letter(title, height * 0.22, textWidth), "#9E4547");
   if (!text.empty())
-    svg += words(text, height * (isTall ? 0.93 : 0.72), letter(text, height * 0.13, isTall ? width - 3 * edge : room),
-                 "#7F5835");
+    svg += words(text, height * (isTall ? 0.93 : 0.72),
+                 letter(text, height * 0.13, isTall ? width - 3 * edge : textWidth), "#7F5835");
   return {svg, {0, 0}, width, height, 1};
 }
 
 }  // namespace
 
-void AddCards(IncrementalBuild& works, const SampleWorld& world) {
+void AddCards(IncrementalBuild& build, const SampleWorld& world) {
   const Any& coats = world.Tones()["animals"];
   for (const Any& row : world.Rows("people", "animals")) {
     const auto add = [&](const std::string& drawing, const std::string& code, const Any& tones) {
       const std::string file = world.Drawn("people", drawing);
-      AddSquare(works, "animal " + code, "content/item/farmanimal/img/" + code, {file, tones.ToString()},
+      AddSquare(build, "animal " + code, "content/item/farmanimal/img/" + code, {file, tones.ToString()},
                 [=](int pixels) { return Standing(file, tones, pixels); });
     };
     const std::string code = TextIn(row, "code");
@@ -198,20 +198,20 @@ void AddCards(IncrementalBuild& works, const SampleWorld& world) {
   }
   for (const Any& row : world.Rows("people", "actions")) {
     const std::string code = TextIn(row, "code"), file = world.Drawn("people", code);
-    works.Add("action " + code, {file}, [=] {
+    build.Add("action " + code, {file}, [=] {
       return Products{
           {"content/item/action/img/" + code + ".png", Draw({Drawing(file).Fitted(LARGE)}).front().ToPng()}};
     });
   }
   for (const Any& row : world.Rows("notices", "frames")) {
-    AddFrame(works, world, TextIn(row, "code"), TextIn(row, "name"));
+    AddFrame(build, world, TextIn(row, "code"), TextIn(row, "name"));
   }
 
   const auto card = [&](const std::string& path, const Any& row, const std::string& picture, Point size,
                         const char* table = "notices", bool isSmall = false) {
     const auto look = world.LookAt(table, picture);
     const std::string title = TextIn(row, "title"), text = TextIn(row, "text");
-    works.Add("card " + path,
+    build.Add("card " + path,
               {look.File, title, text, fmt::format("{} x {}{}", size.X, size.Y, isSmall ? " small" : "")}, [=] {
                 const Picture drawn =
                     std::move(Draw({Card(look.Read(), title, text, size.X, size.Y, isSmall)}).front());
@@ -237,7 +237,7 @@ void AddCards(IncrementalBuild& works, const SampleWorld& world) {
 
   const auto icon = [&](const std::string& code, const std::string& picture) {
     const auto look = world.LookAt("quests", picture);
-    works.Add("quest " + code, look.Sources(), [=] {
+    build.Add("quest " + code, look.Sources(), [=] {
       return Products{
           {"content/information/quest/" + code + ".png", Draw({look.Read().Fitted(SMALL)}).front().ToPng()}};
     });

@@ -21,7 +21,7 @@ void CheckNode(const pugi::xml_node& node, const std::set<std::string>& ids,
   static const std::set<std::string_view> FACTS{"data-anchor", "data-back", "data-cells", "data-slice", "data-edges",
                                                 "data-flags",  "data-band", "data-skin",  "data-pivot"};
   const std::string_view kind = node.name();
-  if (FORBIDDEN.contains(kind)) say(fmt::format("{} can't be in a drawing", kind));
+  if (FORBIDDEN.contains(kind)) say(fmt::format("a drawing may not contain {}", kind));
   for (const auto& attribute : node.attributes()) {
     const std::string_view name = attribute.name();
     const std::string value = attribute.value();
@@ -74,7 +74,7 @@ std::set<std::string> People(const SampleWorld& world) {
 
 }  // namespace
 
-std::vector<std::string> FaultsOfFilm(const std::string& text, const std::set<std::string>& people) {
+std::vector<std::string> FindFilmErrors(const std::string& text, const std::set<std::string>& people) {
   std::vector<std::string> faults;
   try {
     const auto film = FromJson<Halvo::ScenarioGambitData>(text);
@@ -100,7 +100,7 @@ std::vector<std::string> FaultsOfFilm(const std::string& text, const std::set<st
   return faults;
 }
 
-std::vector<std::string> FaultsOf(const SampleWorld& world) {
+std::vector<std::string> FindErrors(const SampleWorld& world) {
   std::vector<std::string> faults;
   for (const std::string& name : world.Names("")) {
     const std::string& file = *world.Find(name);
@@ -122,7 +122,7 @@ std::vector<std::string> FaultsOf(const SampleWorld& world) {
     if (!file || IsSet(row, "hidden")) continue;
     const Drawing drawing(*file);
     if (drawing.I == NumberIn(row, "width", 1) && drawing.J == NumberIn(row, "depth", 1)) continue;
-    faults.push_back(fmt::format("{}: furniture.json has {} on other cells", *file, code));
+    faults.push_back(fmt::format("{}: its data-cells differ from the size of {} in furniture.json", *file, code));
   }
 
   const std::string films = world.Path("sandbox/world/films/");
@@ -130,23 +130,23 @@ std::vector<std::string> FaultsOf(const SampleWorld& world) {
   for (const Any& row : world.Rows("quests", "quests")) {
     const std::string film = TextIn(row, "film");
     if (film.empty() || Files::Exists(films + film + ".json")) continue;
-    faults.push_back(fmt::format("quests.json: nobody has made the film {}", film));
+    faults.push_back(fmt::format("quests.json: there is no film {}", film));
   }
   for (const std::string& name : Files::List(films, "*.json")) {
     const std::string file = films + name;
-    for (const std::string& fault : FaultsOfFilm(Files::Read(file).value(), people))
+    for (const std::string& fault : FindFilmErrors(Files::Read(file).value(), people))
       faults.push_back(file + ": " + fault);
   }
 
   for (const auto& [name, folder] : world.Skeletons()) {
     const Any data = Any::Deserialize(Files::Read(folder + "/skeleton.json").value());
-    if (TextIn(data, "atlas") != name) faults.push_back(folder + ": the atlas is not named like the folder");
+    if (TextIn(data, "atlas") != name) faults.push_back(folder + ": the atlas must have the folder's name");
     for (const auto& [skin, slots] : std::get<Any::Map>(data["skins"].Data)) {
       for (const auto& [slot, images] : std::get<Any::Map>(slots.Data)) {
         for (const auto& [image, facts] : std::get<Any::Map>(images.Data)) {
           const std::string sprite = TextIn(facts, "sprite");
           if (Files::Exists(folder + "/" + sprite + ".svg")) continue;
-          faults.push_back(fmt::format("{}: nobody has drawn {}", folder, sprite));
+          faults.push_back(fmt::format("{}: there is no drawing {}", folder, sprite));
         }
       }
     }

@@ -8,11 +8,12 @@ namespace {
 using testing::ElementsAre;
 using testing::StartsWith;
 
-TEST(Check, WordsOfAFilmAreToldWithTheirPlaceAndWhatIsKnown) {
-  const auto faultsOf = [](const std::string& scene) {
-    return Content::FaultsOfFilm(R"({"title": "a", "scenes": [[], [)" + scene + "]]}", {"npc_mary", "spine_npc_non_a"});
+TEST(Check, FilmErrorsNamePlaceAndKnownWords) {
+  const auto errorsOf = [](const std::string& scene) {
+    return Content::FindFilmErrors(R"({"title": "a", "scenes": [[], [)" + scene + "]]}",
+                                   {"npc_mary", "spine_npc_non_a"});
   };
-  EXPECT_THAT(faultsOf(R"({"behavior": "talk", "targetCode": "npc_mary", "balloon": {"x": 1, "y": 2}},
+  EXPECT_THAT(errorsOf(R"({"behavior": "talk", "targetCode": "npc_mary", "balloon": {"x": 1, "y": 2}},
                           {"behavior": "join", "targetCode": "spine_npc_non", "skin": "a"},
                           {"behavior": "wait", "duration": 800},
                           {"behavior": "event", "actionCode": "ZoomCamera", "params": [{"any": 1}]})"),
@@ -28,7 +29,7 @@ TEST(Check, WordsOfAFilmAreToldWithTheirPlaceAndWhatIsKnown) {
       {R"({"behavior": "wait", "duration": "long"})", "scenes[1][0].duration: expected a number"},
       {"{", "line 1: "},
   };
-  for (auto& [scene, fault] : CASES) EXPECT_THAT(faultsOf(scene), ElementsAre(StartsWith(fault))) << scene;
+  for (auto& [scene, fault] : CASES) EXPECT_THAT(errorsOf(scene), ElementsAre(StartsWith(fault))) << scene;
 }
 
 }  // namespace

@@ -23,29 +23,29 @@ int main(int count, char** arguments) try {
   const std::string assets = world.Path("assets");
   std::string faults;
   for (const auto& fault : world.UnknownCodes()) faults += fault + "\n";
-  for (const auto& fault : FaultsOf(world)) faults += fault + "\n";
+  for (const auto& fault : FindErrors(world)) faults += fault + "\n";
   if (!faults.empty()) throw std::runtime_error(faults);
 
-  IncrementalBuild works(target, "things"), shipped(target, "sprouts");
+  IncrementalBuild build(target, "things"), shipped(target, "sprouts");
   const auto madeBy = [&](std::initializer_list<const char*> files) {
     std::vector<std::string> code;
     for (const char* const file : files) code.push_back(world.Path(fmt::format("tools/content/{}.cpp", file)));
-    works.MadeBy(code);
+    build.SetCode(code);
   };
   madeBy({"Drawing", "Bundles", "Furniture"});
-  AddFurniture(works, world);
+  AddFurniture(build, world);
   madeBy({"Drawing", "Goods"});
-  AddPlants(works, world);
-  AddThumbnails(works, world);
+  AddPlants(build, world);
+  AddThumbnails(build, world);
   madeBy({"Drawing", "Bundles", "Others"});
-  AddOthers(works, world);
+  AddOthers(build, world);
   madeBy({"Drawing", "Bundles", "Cards"});
-  AddCards(works, world);
+  AddCards(build, world);
   madeBy({"Drawing", "Bundles", "Views"});
-  AddViews(works, world);
+  AddViews(build, world);
   AddSprouts(shipped, world);
-  for (const auto& file : world.Unused([&](auto& file) { return works.Uses(file) || shipped.Uses(file); })) {
-    faults += file + ": nothing is made of this drawing\n";
+  for (const auto& file : world.Unused([&](auto& file) { return build.Uses(file) || shipped.Uses(file); })) {
+    faults += file + ": this drawing isn't used\n";
   }
   if (!faults.empty()) throw std::runtime_error(faults);
   if (target == "assets") {
@@ -53,7 +53,7 @@ int main(int count, char** arguments) try {
     MakeShippedAvatars(assets, target);
     return 0;
   }
-  works.Run();
+  build.Run();
   MakeAvatars(assets, target);
   MakePortraits(world, target);
   MakeAnimals(assets, target);

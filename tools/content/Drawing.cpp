@@ -17,38 +17,40 @@ using namespace Engine;
 namespace {
 
 /// Place of a region on the sheet on which all are rendered.
-struct Room {
+struct Placement {
   int X, Y, Width, Height;
 };
 
 }  // namespace
 
-std::vector<Picture> Draw(const std::vector<Cut>& cuts) {
+std::vector<Picture> Draw(const std::vector<SvgRegion>& regions) {
   constexpr int MAX = 5000;  // pixels of a side, unless a single region needs more
   std::vector<Picture> pictures;
-  for (size_t next = 0; next < cuts.size();) {
-    std::vector<Room> rooms;
+  for (size_t next = 0; next < regions.size();) {
+    std::vector<Placement> placements;
     std::string body;
     int width = 1, height = 1, x = 0, y = 0;  // position for the next region; they are placed in rows
-    for (; next < cuts.size(); ++next) {
-      const Cut& cut = cuts[next];
-      Room room{x, y, int(std::ceil(cut.Width * cut.Scale - 1e-6)), int(std::ceil(cut.Height * cut.Scale - 1e-6))};
-      if (x > 0 && x + room.Width > MAX) room.X = 0, room.Y = height;
-      if (!rooms.empty() && room.Y + room.Height > MAX) break;
-      body += fmt::format(R"(<svg x="{}" y="{}" width="{}" height="{}" viewBox="{} {} {} {}">{}</svg>)", room.X, room.Y,
-                          room.Width, room.Height, cut.At.X, cut.At.Y, room.Width / cut.Scale, room.Height / cut.Scale,
-                          cut.Svg);
-      rooms.push_back(room);
-      x = room.X + room.Width;
-      y = room.Y;
+    for (; next < regions.size(); ++next) {
+      const SvgRegion& region = regions[next];
+      Placement placement{x, y, int(std::ceil(region.Width * region.Scale - 1e-6)),
+                          int(std::ceil(region.Height * region.Scale - 1e-6))};
+      if (x > 0 && x + placement.Width > MAX) placement.X = 0, placement.Y = height;
+      if (!placements.empty() && placement.Y + placement.Height > MAX) break;
+      body += fmt::format(R"(<svg x="{}" y="{}" width="{}" height="{}" viewBox="{} {} {} {}">{}</svg>)", placement.X,
+                          placement.Y, placement.Width, placement.Height, region.At.X, region.At.Y,
+                          placement.Width / region.Scale, placement.Height / region.Scale, region.Svg);
+      placements.push_back(placement);
+      x = placement.X + placement.Width;
+      y = placement.Y;
       width = std::max(width, x);
-      height = std::max(height, y + room.Height);
+      height = std::max(height, y + placement.Height);
     }
     const Picture all = Atlas::DrawSvg(
         "a cut",
         fmt::format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{}" height="{}">{}</svg>)", width, height, body));
-    for (const Room& room : rooms) {
-      pictures.push_back(all.Crop(room.X, all.Height - room.Y - room.Height, room.Width, room.Height));
+    for (const Placement& placement : placements) {
+      pictures.push_back(
+          all.Crop(placement.X, all.Height - placement.Y - placement.Height, placement.Width, placement.Height));
     }
   }
   return pictures;
@@ -104,7 +106,7 @@ std::string Drawing::TextOf(const pugi::xml_node& node) {
   return text.str();
 }
 
-std::string Drawing::Dressed(const std::string& body) const {
+std::string Drawing::WithDefinitions(const std::string& body) const {
   std::string defs;
   const auto isNeeded = [&](const std::string& id) {
     return std::ranges::any_of(std::array{body, defs}, [&](const std::string& text) {
@@ -132,21 +134,21 @@ std::string Drawing::Svg(const Which& which) const {
     const bool isDrawn = node.type() == pugi::node_element && node.name() != std::string_view("defs");
     if (isDrawn && which(node.attribute("id").value())) body += TextOf(node);
   }
-  return Dressed(body);
+  return WithDefinitions(body);
 }
 
 bool Drawing::Has(std::string_view id) const {
   return std::ranges::any_of(Root().children(), [&](const auto& node) { return node.attribute("id").value() == id; });
 }
 
-Cut Drawing::Fitted(int pixels, double air) const {
+SvgRegion Drawing::Fitted(int pixels, double air) const {
   const double side = std::max(Width, Height) * (1 + air);
   return {Svg(), {At.X - (side - Width) / 2, At.Y - (side - Height) / 2}, side, side, pixels / side};
 }
 
 // ---- Pixels
 
-Picture::Frame Shown(const Picture& picture) {
+Picture::Frame VisibleArea(const Picture& picture) {
   int left = picture.Width, right = 0, low = picture.Height, high = 0;
   for (int y = 0; y < picture.Height; ++y) {
     const Colour32* const row = &picture.At(0, y);

@@ -19,7 +19,7 @@ struct Point {
 };
 
 /// A rectangle of a drawing to be rendered.
-struct Cut {
+struct SvgRegion {
   std::string Svg;
   Point At;  // upper left corner
   double Width = 0, Height = 0;
@@ -27,7 +27,7 @@ struct Cut {
 };
 
 /// Renders all of them together. Their sizes in pixels are rounded up.
-std::vector<Picture> Draw(const std::vector<Cut>& cuts);
+std::vector<Picture> Draw(const std::vector<SvgRegion>& regions);
 
 /// Colours to replace, such as "FFB9AC" by "FFF3B8".
 using Colours = std::map<std::string, std::string>;
@@ -50,13 +50,13 @@ class Drawing {
   bool Has(std::string_view id) const;
   pugi::xml_node Root() const { return _document->child("svg"); }
   /// Returns SVG elements of this drawing with the styles and definitions that they need.
-  std::string Dressed(const std::string& body) const;
+  std::string WithDefinitions(const std::string& body) const;
 
-  /// the whole drawing
-  Cut Whole(double scale) const { return {Svg(), At, Width, Height, scale}; }
+  /// Returns the whole drawing.
+  SvgRegion Whole(double scale) const { return {Svg(), At, Width, Height, scale}; }
   /// Returns the whole drawing centred in a square of `pixels`. `air` is the margin, as a fraction of the drawing's
   /// size.
-  Cut Fitted(int pixels, double air = 0) const;
+  SvgRegion Fitted(int pixels, double air = 0) const;
 
   static std::string TextOf(const pugi::xml_node& node);
 
@@ -66,7 +66,7 @@ class Drawing {
 };
 
 /// Returns the bounding box of all visible pixels, from the lower left. Empty if there are none.
-Picture::Frame Shown(const Picture& picture);
+Picture::Frame VisibleArea(const Picture& picture);
 Picture Mirrored(const Picture& picture);
 /// Gives transparent pixels the colour of visible ones nearby, so that filtering leaves no fringe along soft edges.
 void Bleed(Picture& picture);

@@ -137,7 +137,7 @@ Bones ReadBones(const Piece& piece, const Any& moves, int facing, Point anchor) 
 struct Shape {
   std::string Slot, Bone;
   Point Pivot;
-  size_t Cut;          // index in `Cuts`; strips beside each other share one picture, so that no seams are visible
+  size_t Region;       // index in `Regions`; strips beside each other share one picture, so that no seams are visible
   double Left, Width;  // the strip's part of the picture
 };
 
@@ -146,7 +146,7 @@ constexpr double SCALE = 2;  // pixels per unit of animated drawings
 /// Divides a drawing into slots. Groups that have the name of a bone are attached to it, all others don't move.
 class Shapes {
  public:
-  std::vector<Cut> Cuts;
+  std::vector<SvgRegion> Regions;
   std::vector<Shape> List;
   std::map<std::string, std::vector<std::string>> SlotsOf;  // by the group's id
 
@@ -169,10 +169,10 @@ class Shapes {
     const int front = _piece.PartAt(_facing, _piece.CellsRight(_facing) - 1, _piece.CellsLeft(_facing) - 1);
     const std::string slot = fmt::format("p{}_f_{}", front, id);
     constexpr double REACH = 320;  // rotated shapes may extend in any direction from their bone
-    List.push_back({slot, id, at, Cuts.size(), 0, 2 * REACH});
+    List.push_back({slot, id, at, Regions.size(), 0, 2 * REACH});
     SlotsOf[id] = {slot};
-    Cuts.push_back(
-        {_drawing.Dressed(Drawing::TextOf(copy)), {at.X - REACH, at.Y - REACH}, 2 * REACH, 2 * REACH, SCALE});
+    Regions.push_back(
+        {_drawing.WithDefinitions(Drawing::TextOf(copy)), {at.X - REACH, at.Y - REACH}, 2 * REACH, 2 * REACH, SCALE});
   }
 
   void AddStill(const pugi::xml_node& group) {
@@ -186,10 +186,11 @@ class Shapes {
       const double from = isMirrored ? _drawing.Width - strip.Left - strip.Width : strip.Left;
       const std::string part = strip.Key.substr(4, strip.Key.rfind('.') - 4);
       const std::string slot = fmt::format("{}_f_{}", part, id.empty() ? "rest" : id);
-      List.push_back({slot, "root", _drawing.Anchor, Cuts.size(), from, strip.Width});
+      List.push_back({slot, "root", _drawing.Anchor, Regions.size(), from, strip.Width});
       SlotsOf[id].push_back(slot);
     }
-    Cuts.push_back({_drawing.Dressed(Drawing::TextOf(group)), {0, 0}, _drawing.Width, _drawing.Height, SCALE});
+    Regions.push_back(
+        {_drawing.WithDefinitions(Drawing::TextOf(group)), {0, 0}, _drawing.Width, _drawing.Height, SCALE});
   }
 
   const Piece& _piece;
@@ -198,23 +199,23 @@ class Shapes {
 };
 
 /// A sheet with all shapes, and the skeleton's slots and skin that use it.
-struct Dress {
+struct SkeletonSheet {
   Picture Sheet;
   Any::Map Sprites, Skin;
   Any::List Slots;
 };
 
-Dress DrawShapes(const Shapes& shapes) {
+SkeletonSheet DrawShapes(const Shapes& shapes) {
   std::vector<Picture> kept;
   std::vector<Picture::Frame> shown, places;
-  for (Picture& picture : Draw(shapes.Cuts)) {
-    shown.push_back(Shown(picture));
+  for (Picture& picture : Draw(shapes.Regions)) {
+    shown.push_back(VisibleArea(picture));
     kept.push_back(picture.Crop(shown.back().X, shown.back().Y, shown.back().Width, shown.back().Height));
   }
-  Dress dress{.Sheet = Together(kept, places)};
+  SkeletonSheet dress{.Sheet = PackSheet(kept, places)};
   for (const Shape& shape : shapes.List) {
-    const Cut& cut = shapes.Cuts[shape.Cut];
-    const auto &seen = shown[shape.Cut], &place = places[shape.Cut];
+    const SvgRegion& cut = shapes.Regions[shape.Region];
+    const auto &seen = shown[shape.Region], &place = places[shape.Region];
     const double from = std::max<double>(shape.Left * SCALE, seen.X),
                  to = std::min<double>((shape.Left + shape.Width) * SCALE, seen.X + seen.Width);
     if (to <= from) continue;
@@ -261,7 +262,7 @@ void AddMoves(BundleFile& bundle, const Piece& piece, const Any& moves, int faci
   const Drawing drawing = piece.Looks.at(facing).Read();
   Bones bones = ReadBones(piece, moves, facing, drawing.Anchor);
   const Shapes shapes(piece, drawing, facing, bones);
-  Dress dress = DrawShapes(shapes);
+  SkeletonSheet dress = DrawShapes(shapes);
   const std::string atlas = fmt::format("{}_{}", piece.Code, NAMES[facing]);
   bundle.Add(atlas, "atlas", atlas + ".png", dress.Sheet.ToPng(), {{"sprites", std::move(dress.Sprites)}});
   const Any skeleton = Any::Map{{"atlas", atlas},
@@ -293,7 +294,7 @@ Products Make(const Piece& piece, const std::string& moves) {
     if (isMirrored) side.Anchor.X = side.Width - side.Anchor.X;
     for (const bool isBack : {true, false}) {
       if (isBack && !drawing.Has("back")) continue;
-      Cut cut = drawing.Whole(2);
+      SvgRegion cut = drawing.Whole(2);
       if (drawing.Has("back")) cut.Svg = drawing.Svg([&](std::string_view id) { return (id == "back") == isBack; });
       CutStrips(piece, side, shots.size(), isBack, strips);
       Picture shot = std::move(Draw({cut}).front());
@@ -303,7 +304,7 @@ Products Make(const Piece& piece, const std::string& moves) {
 
   // A sheet at 2 pixels per unit, and two with half the resolution of the one before.
   std::vector<Picture::Frame> places;
-  Picture sheet = Together(shots, places);
+  Picture sheet = PackSheet(shots, places);
   const std::string name = piece.Code.substr(piece.Code.find('_') + 1);
   Any::Map document{{"properties", Properties(piece)}};
   BundleFile bundle;
@@ -397,7 +398,7 @@ Products MakeScenery(const SampleWorld& world, const std::string& code) {
 
 }  // namespace
 
-void AddFurniture(IncrementalBuild& works, const SampleWorld& world) {
+void AddFurniture(IncrementalBuild& build, const SampleWorld& world) {
   Any::List moving;
   for (const Any& row : world.Rows("furniture", "furniture")) {
     const std::string code = TextIn(row, "code");
@@ -416,19 +417,19 @@ void AddFurniture(IncrementalBuild& works, const SampleWorld& world) {
       moving.push_back(code);
       const std::string drawing = piece.Looks.at(0).File, file = drawing.substr(0, drawing.size() - 4) + ".json";
       moves = Files::Read(file).value_or("");
-      if (moves.empty()) throw std::runtime_error("furniture.json: nobody says how " + code + " moves");
+      if (moves.empty()) throw std::runtime_error("furniture.json: there is no animation file for " + code);
       sources.push_back(file);
     }
-    works.Add(code, sources, [piece, moves] { return Make(piece, moves); });
+    build.Add(code, sources, [piece, moves] { return Make(piece, moves); });
   }
   for (const Any& row : world.Rows("furniture", "scenery")) {
     const std::string code = TextIn(row, "code");
     std::vector<std::string> sources;
     for (const auto& name : world.Names(code)) sources.push_back(*world.Find(name));
-    works.Add(code, sources, [&world, code] { return MakeScenery(world, code); });
+    build.Add(code, sources, [&world, code] { return MakeScenery(world, code); });
   }
   const std::string list = Any(Any::Map{{"skel", std::move(moving)}}).ToString();
-  works.Add("AnimationList", {list}, [list] { return Products{{"content/item/furniture/AnimationList.json", list}}; });
+  build.Add("AnimationList", {list}, [list] { return Products{{"content/item/furniture/AnimationList.json", list}}; });
 }
 
 }  // namespace Content

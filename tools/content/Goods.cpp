@@ -17,7 +17,7 @@ static Products MakePlant(const SampleWorld& world, const std::string& code) {
     const Drawing drawing(world.Drawn("plants", fmt::format("{}-{}", code, level)));
     // The client centres the picture on the cell, so the stem has to be in the middle.
     const double half = std::max(drawing.Anchor.X - drawing.At.X, drawing.At.X + drawing.Width - drawing.Anchor.X);
-    const Cut cut{drawing.Svg(), {drawing.Anchor.X - half, drawing.At.Y}, 2 * half, drawing.Height, 1};
+    const SvgRegion cut{drawing.Svg(), {drawing.Anchor.X - half, drawing.At.Y}, 2 * half, drawing.Height, 1};
     Picture picture = std::move(Draw({cut}).front());
     Bleed(picture);
     const std::string name = fmt::format("level{}", level - 1);
@@ -31,15 +31,15 @@ static Products MakePlant(const SampleWorld& world, const std::string& code) {
   return products;
 }
 
-void AddPlants(IncrementalBuild& works, const SampleWorld& world) {
+void AddPlants(IncrementalBuild& build, const SampleWorld& world) {
   for (const Any& row : world.Rows("plants", "plants")) {
     const std::string code = TextIn(row, "code");
-    works.Add(code, {world.Drawn("plants", code + "-3"), world.Drawn("plants", code + "-4")},
+    build.Add(code, {world.Drawn("plants", code + "-3"), world.Drawn("plants", code + "-4")},
               [&world, code] { return MakePlant(world, code); });
   }
   for (const Any& row : world.Rows("plants", "soils")) {
     const std::string code = TextIn(row, "code"), file = world.Drawn("plants", code);
-    works.Add(code, {file}, [code, file] {
+    build.Add(code, {file}, [code, file] {
       Picture picture = std::move(Draw({Drawing(file).Whole(1)}).front());
       Bleed(picture);
       return Products{{"content/item/soil/object/2x/" + code + ".png", picture.ToPng()}};
@@ -47,10 +47,10 @@ void AddPlants(IncrementalBuild& works, const SampleWorld& world) {
   }
 }
 
-void AddSprouts(IncrementalBuild& works, const SampleWorld& world) {
+void AddSprouts(IncrementalBuild& build, const SampleWorld& world) {
   for (const std::string sprout : {"plant_common_level1", "plant_common_level2"}) {
     const std::string file = world.Drawn("plants", sprout);
-    works.Add(sprout, {file}, [sprout, file] {
+    build.Add(sprout, {file}, [sprout, file] {
       Picture picture = std::move(Draw({Drawing(file).Whole(1)}).front());
       Bleed(picture);
       return Products{{"Content/Area/" + sprout + ".png", picture.ToPng()}};
@@ -68,7 +68,8 @@ constexpr int SMALL = 96, LARGE = 192;
 /// too.
 bool HasFineOne(const std::string& code) { return uint32_t(HashForLists(code)) % 7 != 0; }
 
-Products Thumbnails(const std::string& folder, const std::string& code, const std::function<Cut(int pixels)>& cut) {
+Products Thumbnails(const std::string& folder, const std::string& code,
+                    const std::function<SvgRegion(int pixels)>& cut) {
   auto pictures = Draw({cut(SMALL), cut(LARGE)});
   Products products;
   for (const size_t i : {0, 1}) {
@@ -79,7 +80,7 @@ Products Thumbnails(const std::string& folder, const std::string& code, const st
 }
 
 /// Returns the thumbnail of scenery, which is far wider than high: the part above the garden, with rounded corners.
-Cut Scenery(const Drawing& drawing, int pixels) {
+SvgRegion Scenery(const Drawing& drawing, int pixels) {
   const bool isSky = !drawing.Band.empty(), isFoundation = drawing.Name.find("_foundation_") != drawing.Name.npos;
   if (isFoundation) return drawing.Fitted(pixels);
   // The background is best shown by its part to the left of the lawn.
@@ -98,7 +99,7 @@ Cut Scenery(const Drawing& drawing, int pixels) {
 
 /// Returns the thumbnail of clothes as worn by a standing avatar, from the front, or from behind if more can be seen
 /// there.
-Cut Standing(const Drawing& drawing, int pixels) {
+SvgRegion Standing(const Drawing& drawing, int pixels) {
   // Adds the layers in the order of the rig, back to front.
   const auto body = [&](char side, const Halvo::IAvatarConfiguration& rig, bool isSeen = false) {
     std::string svg;
@@ -111,35 +112,36 @@ Cut Standing(const Drawing& drawing, int pixels) {
         if (id.starts_with(side) && (id == node.code || id == node.code + ".blink1")) svg += Drawing::TextOf(group);
       }
     }
-    return drawing.Dressed(svg);
+    return drawing.WithDefinitions(svg);
   };
   constexpr double COARSE = 0.25, REACH = 480;
   const auto whole = [&](std::string svg) {
-    return Cut{std::move(svg), {drawing.Anchor.X - REACH, drawing.Anchor.Y - REACH}, 2 * REACH, 2 * REACH, COARSE};
+    return SvgRegion{
+        std::move(svg), {drawing.Anchor.X - REACH, drawing.Anchor.Y - REACH}, 2 * REACH, 2 * REACH, COARSE};
   };
   const auto& front = *Halvo::AvatarFrontLayerConfiguration::Shared();
-  const std::vector<Cut> sides{whole(body('f', front)),
-                               whole(body('b', *Halvo::AvatarBackLayerConfiguration::Shared())),
-                               whole(body('f', front, true))};
+  const std::vector<SvgRegion> sides{whole(body('f', front)),
+                                     whole(body('b', *Halvo::AvatarBackLayerConfiguration::Shared())),
+                                     whole(body('f', front, true))};
   const auto coarse = Draw(sides);
   const auto count = [](const Picture& picture) {
     return std::ranges::count_if(picture.Pixels, [](auto pixel) { return pixel.a > 0; });
   };
   const size_t side = count(coarse[1]) > 2 * count(coarse[2]) ? 1 : 0;
-  const auto shown = Shown(coarse[side]);
-  const double room = std::max({shown.Width, shown.Height, 1}) / COARSE + 8;
+  const auto shown = VisibleArea(coarse[side]);
+  const double extent = std::max({shown.Width, shown.Height, 1}) / COARSE + 8;
   const Point middle{drawing.Anchor.X - REACH + (shown.X + shown.Width / 2.) / COARSE,
                      drawing.Anchor.Y - REACH + (coarse[side].Height - shown.Y - shown.Height / 2.) / COARSE};
-  return {sides[side].Svg, {middle.X - room / 2, middle.Y - room / 2}, room, room, pixels / room};
+  return {sides[side].Svg, {middle.X - extent / 2, middle.Y - extent / 2}, extent, extent, pixels / extent};
 }
 
 }  // namespace
 
-void AddThumbnails(IncrementalBuild& works, const SampleWorld& world) {
+void AddThumbnails(IncrementalBuild& build, const SampleWorld& world) {
   const auto add = [&](const std::string& folder, const std::string& code, const SampleWorld::Look& look, auto cut) {
     auto sources = look.Sources();
     sources.push_back(folder);
-    works.Add("small " + folder + code, sources, [=] {
+    build.Add("small " + folder + code, sources, [=] {
       const Drawing drawing = look.Read();
       return Thumbnails(folder, code, [&](int pixels) { return cut(drawing, pixels); });
     });
@@ -192,7 +194,7 @@ void AddThumbnails(IncrementalBuild& works, const SampleWorld& world) {
                                                                   {"icon_lunepart", "icon_lunepart"},
                                                                   {"icon_design", "icon_design"}}) {
     const auto look = world.LookAt("items", drawing);
-    works.Add("status " + icon, look.Sources(), [icon = icon, look] {
+    build.Add("status " + icon, look.Sources(), [icon = icon, look] {
       constexpr double AIR = 0.35;  // margin: many icons appear at once and would hide the avatar
       const Drawing read = look.Read();
       auto pictures = Draw({read.Fitted(SMALL, AIR), read.Fitted(LARGE, AIR)});
@@ -208,7 +210,7 @@ void AddThumbnails(IncrementalBuild& works, const SampleWorld& world) {
     const std::string code = TextIn(row, "code");
     if (!code.starts_with("instant_") || code.find(':') != code.npos) continue;
     const auto look = world.LookOf("items", row);
-    works.Add("option " + code, look.Sources(), [look, code] {
+    build.Add("option " + code, look.Sources(), [look, code] {
       const Bytes png = Draw({look.Read().Fitted(SMALL)}).front().ToPng();
       Products products{{"content/item/instant/option/" + code + ".png", png}};
       for (const std::string shared : {"instant_boost", "instant_luck", "instant_shizukusan"}) {
@@ -220,7 +222,7 @@ void AddThumbnails(IncrementalBuild& works, const SampleWorld& world) {
     });
   }
   const auto missing = world.LookAt("items", "ui/empty");
-  works.Add("missing", missing.Sources(), [missing] {
+  build.Add("missing", missing.Sources(), [missing] {
     return Products{{"content/item/missing.png", Draw({missing.Read().Fitted(SMALL)}).front().ToPng()}};
   });
 }

@@ -38,7 +38,7 @@ void IncrementalBuild::Add(std::string name, std::vector<std::string> sources, s
   for (const auto* list : {&_code, &sources}) {
     for (const auto& source : *list) key += fmt::format("{:x}", HashOf(source));
   }
-  _works.push_back({std::move(name), fmt::format("{:x}", std::hash<std::string>()(key)), std::move(make)});
+  _tasks.push_back({std::move(name), fmt::format("{:x}", std::hash<std::string>()(key)), std::move(make)});
 }
 
 // ---- The list: a line for each entry, followed by a line for each of its files
@@ -72,9 +72,9 @@ void IncrementalBuild::Save() const {
   Engine::Files::Write(_list, text);
 }
 
-bool IncrementalBuild::Stands(const Work& work) const {
-  const auto made = _made.find(work.Name);
-  if (made == _made.end() || made->second.Key != work.Key) return false;
+bool IncrementalBuild::IsUpToDate(const Task& task) const {
+  const auto made = _made.find(task.Name);
+  if (made == _made.end() || made->second.Key != task.Key) return false;
   return std::ranges::all_of(made->second.Files, [&](const auto& file) {
     return Engine::Files::Size(_target + "/" + file.first) == file.second.Size;
   });
@@ -82,9 +82,9 @@ bool IncrementalBuild::Stands(const Work& work) const {
 
 // ---- Building
 
-IncrementalBuild::Made IncrementalBuild::Write(const Work& work) const {
-  Made made{work.Key, {}};
-  for (const auto& [path, bytes] : work.Make()) {
+IncrementalBuild::Made IncrementalBuild::Write(const Task& task) const {
+  Made made{task.Key, {}};
+  for (const auto& [path, bytes] : task.Make()) {
     made.Files[path] = {HashForLists(bytes), bytes.size()};
     Engine::Files::Write(_target + "/" + path, bytes);
   }
@@ -92,11 +92,11 @@ IncrementalBuild::Made IncrementalBuild::Write(const Work& work) const {
 }
 
 size_t IncrementalBuild::Run() {
-  std::vector<const Work*> todo;
+  std::vector<const Task*> todo;
   std::map<std::string, Made> made;
-  for (const Work& work : _works) {
-    if (Stands(work)) made[work.Name] = std::move(_made[work.Name]);
-    else todo.push_back(&work);
+  for (const Task& task : _tasks) {
+    if (IsUpToDate(task)) made[task.Name] = std::move(_made[task.Name]);
+    else todo.push_back(&task);
   }
 
   std::atomic<size_t> next = 0;

@@ -23,7 +23,7 @@ class IncrementalBuild {
   IncrementalBuild(std::string target, std::string name);
 
   /// Sets source files that everything added from now on depends on.
-  void MadeBy(std::vector<std::string> code) { _code = std::move(code); }
+  void SetCode(std::vector<std::string> code) { _code = std::move(code); }
   /// `sources` are paths of files, or any other texts on which the result depends.
   void Add(std::string name, std::vector<std::string> sources, std::function<Products()> make);
 
@@ -45,26 +45,26 @@ class IncrementalBuild {
     std::string Key;
     std::map<std::string, File> Files;
   };
-  struct Work {
+  struct Task {
     std::string Name, Key;
     std::function<Products()> Make;
   };
 
   void Load();
   void Save() const;
-  bool Stands(const Work& work) const;
+  bool IsUpToDate(const Task& task) const;
   uint64_t HashOf(const std::string& source);
-  Made Write(const Work& work) const;
+  Made Write(const Task& task) const;
 
   const std::string _target, _list;
   std::vector<std::string> _code;
   std::map<std::string, uint64_t> _hashes;
-  std::vector<Work> _works;
+  std::vector<Task> _tasks;
   std::map<std::string, Made> _made;
 };
 
 /// Used as a source: the running program itself, for results that depend on much of its code.
-constexpr const char* PROGRAM = "/proc/self/exe";
+constexpr const char* THIS_PROGRAM = "/proc/self/exe";
 
 /// Returns a file's hash as the host's lists contain it.
 int32_t HashForLists(std::string_view bytes);

@@ -14,10 +14,10 @@ using namespace Engine;
 namespace {
 
 /// Adds a picture in its own size, or fitted into a square.
-void AddPicture(IncrementalBuild& works, const SampleWorld& world, const std::string& path, const std::string& drawing,
+void AddPicture(IncrementalBuild& build, const SampleWorld& world, const std::string& path, const std::string& drawing,
                 int square = 0, int scale = 2) {
   const auto look = world.LookAt("notices", drawing);
-  works.Add("picture " + path, {look.File, std::to_string(square), std::to_string(scale)}, [=] {
+  build.Add("picture " + path, {look.File, std::to_string(square), std::to_string(scale)}, [=] {
     const Drawing read = look.Read();
     Picture picture = std::move(Draw({square ? read.Fitted(square) : read.Whole(float(scale))}).front());
     Bleed(picture);
@@ -26,10 +26,10 @@ void AddPicture(IncrementalBuild& works, const SampleWorld& world, const std::st
 }
 
 /// Adds a bundle with a single picture.
-void AddSprite(IncrementalBuild& works, const SampleWorld& world, const std::string& path, const std::string& name,
+void AddSprite(IncrementalBuild& build, const SampleWorld& world, const std::string& path, const std::string& name,
                const std::string& drawing) {
   const auto look = world.LookAt("notices", drawing);
-  works.Add("bundle " + path, look.Sources(), [=] {
+  build.Add("bundle " + path, look.Sources(), [=] {
     Picture picture = std::move(Draw({look.Read().Whole(2)}).front());
     Bleed(picture);
     BundleFile bundle;
@@ -38,8 +38,8 @@ void AddSprite(IncrementalBuild& works, const SampleWorld& world, const std::str
   });
 }
 
-/// Returns a name plate. `room` is a margin below it, for characters with high hats.
-Cut Label(const Drawing& plate, const std::string& name, int room, int density) {
+/// Returns a name plate. `margin` is a margin below it, for characters with high hats.
+SvgRegion Label(const Drawing& plate, const std::string& name, int margin, int density) {
   constexpr double HEIGHT = 36, SIZE = 18;
   constexpr double LEAF = 22, END = 18;  // widths of both ends of the plate, which aren't stretched
   // Whole pixels, so that no seams are visible.
@@ -56,33 +56,33 @@ Cut Label(const Drawing& plate, const std::string& name, int room, int density) 
       fmt::format(
           R"svg(<text x="{}" y="{}" font-family="MotoyaLMaru" font-size="{}" text-anchor="middle" fill="#7F5835">{}</text>)svg",
           left - 1 + text / 2, HEIGHT / 2 + SIZE * 0.36, SIZE, name);
-  return {svg, {0, 0}, width, HEIGHT + room, double(density)};
+  return {svg, {0, 0}, width, HEIGHT + margin, double(density)};
 }
 
 bool SaysMoreThanTables(const Halvo::ScenarioGambitData& film) {
   const Halvo::ScenarioGambitSceneData usual;
-  const auto says = [&](auto& step) { return step && (!step->Params.empty() || step->Ease != usual.Ease); };
+  const auto usesMore = [&](auto& step) { return step && (!step->Params.empty() || step->Ease != usual.Ease); };
   return !film.Events.empty() ||
-         std::ranges::any_of(film.Scenes, [&](auto& scene) { return std::ranges::any_of(scene, says); });
+         std::ranges::any_of(film.Scenes, [&](auto& scene) { return std::ranges::any_of(scene, usesMore); });
 }
 
 }  // namespace
 
-void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
+void AddOthers(IncrementalBuild& build, const SampleWorld& world) {
   // People: portraits and name plates.
-  const std::map<std::string, int> rooms{
+  const std::map<std::string, int> margins{
       {"npc_emily", 52}, {"npc_sitola", 52}, {"npc_mary", 50}, {"npc_nasark", 46}, {"npc_rodera", 32}};
   const auto label = [&](const std::string& code, const std::string& name, int density = 2) {
     const auto look = world.LookAt("people", "label");
-    const int room = rooms.contains(code) ? rooms.at(code) : 0;
-    works.Add("label " + code, {look.File, name, std::to_string(room), std::to_string(density)}, [=] {
-      const Picture picture = std::move(Draw({Label(look.Read(), name, room, density)}).front());
+    const int margin = margins.contains(code) ? margins.at(code) : 0;
+    build.Add("label " + code, {look.File, name, std::to_string(margin), std::to_string(density)}, [=] {
+      const Picture picture = std::move(Draw({Label(look.Read(), name, margin, density)}).front());
       return Products{{"content/npc/label/" + code + ".png", picture.ToPng()}};
     });
   };
   for (const Any& row : world.Rows("people", "people")) {
     const std::string code = TextIn(row, "code"), name = TextIn(row, "name");
-    AddPicture(works, world, "npc/thumb/" + code, "thumb-" + code, 192);
+    AddPicture(build, world, "npc/thumb/" + code, "thumb-" + code, 192);
     if (!name.empty()) label(code, name);
     const auto* const skins = std::get_if<Any::List>(&row["skins"].Data);
     for (const Any& skin : skins && !name.empty() ? *skins : Any::List())
@@ -93,45 +93,45 @@ void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
   // Catches, titles and tasks.
   for (const Any& row : world.Rows("fishing", "fish")) {
     const std::string code = TextIn(row, "code");
-    AddPicture(works, world, "fishing/fish/" + code, code);
+    AddPicture(build, world, "fishing/fish/" + code, code);
   }
   for (const auto& name : world.Names("fishing_area_")) {
     const bool isTitle = name.find("title") != name.npos;  // titles have three units per canvas unit
-    AddPicture(works, world, std::string("fishing/area/") + (isTitle ? "title/" : "thumb/") + name, name, 0,
+    AddPicture(build, world, std::string("fishing/area/") + (isTitle ? "title/" : "thumb/") + name, name, 0,
                isTitle ? 1 : 2);
   }
   for (const Any& row : world.Rows("shops", "gemProducts")) {
     const std::string code = TextIn(row, "code");
-    AddPicture(works, world, "gemshop/img/" + code, code);
+    AddPicture(build, world, "gemshop/img/" + code, code);
   }
-  for (const auto& name : world.Names("trophy-")) AddPicture(works, world, "trophy/" + name.substr(7), name);
-  for (const auto& name : world.Names("task-")) AddPicture(works, world, "quest/task/task_" + name.substr(5), name);
+  for (const auto& name : world.Names("trophy-")) AddPicture(build, world, "trophy/" + name.substr(7), name);
+  for (const auto& name : world.Names("task-")) AddPicture(build, world, "quest/task/task_" + name.substr(5), name);
   for (const auto& name : world.Names("gacha_listbanner_")) {
     for (const std::string folder : {"gacha/listbanner/", "information/banner/"})
-      AddPicture(works, world, folder + name, name);
+      AddPicture(build, world, folder + name, name);
   }
 
   // Bundles: banners and places of the map.
   for (const Any& row : world.Rows("shops", "gachas")) {
     const std::string code = TextIn(row, "code");
-    AddSprite(works, world, "gacha/" + code, code, code);
+    AddSprite(build, world, "gacha/" + code, code, code);
   }
   for (const auto& name : world.Names("icon_area_icon_"))
-    AddSprite(works, world, "area/" + name, name.substr(name.find('_') + 1), name);
+    AddSprite(build, world, "area/" + name, name.substr(name.find('_') + 1), name);
 
   std::set<std::string> slides;
   for (const Any& row : world.Rows("notices", "help")) {
     for (const Any& slide : std::get<Any::List>(row["slides"].Data)) slides.insert(TextIn(slide, "picture"));
   }
   slides.erase("");
-  for (const std::string& name : slides) AddSprite(works, world, "faq/" + name, name, name);
+  for (const std::string& name : slides) AddSprite(build, world, "faq/" + name, name, name);
 
   // Films in binary form. Those that use more than this format supports exist only as text, and so does one other, to
   // have an example.
   const std::string films = world.Path("sandbox/world/films");
   for (const auto& file : Engine::Files::List(films, "*.json")) {
     const std::string path = films + "/" + file, name = file.substr(0, file.size() - 5);
-    works.Add("film " + name, {path}, [path, name] {
+    build.Add("film " + name, {path}, [path, name] {
       const Bytes text = Engine::Files::Read(path).value();
       Products products{{"content/cinema/script/" + name + ".json", text}};
       if (name == "story01_01") return products;
@@ -150,7 +150,7 @@ void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
   const std::string scores = world.Path("assets/world/music");
   for (const auto& file : Engine::Files::List(scores, "*.score")) {
     const std::string path = scores + "/" + file, name = file.substr(0, file.size() - 6);
-    works.Add("music " + name, {path}, [path, name] {
+    build.Add("music " + name, {path}, [path, name] {
       BundleFile bundle;
       bundle.Add(name, "clip", "clip.ogg",
                  Sound::ToOgg(Sound::Play(Sound::ReadScore(Engine::Files::Read(path).value()))));
@@ -162,7 +162,7 @@ void AddOthers(IncrementalBuild& works, const SampleWorld& world) {
   Any::List prices;
   for (const Any& row : world.Rows("shops", "gemProducts")) prices.push_back(NumberIn(row, "yen"));
   const std::string text = Any(Any::Map{{"apple", std::move(prices)}}).ToString();
-  works.Add("price", {text}, [text] { return Products{{"content/price.json", text}}; });
+  build.Add("price", {text}, [text] { return Products{{"content/price.json", text}}; });
 }
 
 }  // namespace Content

@@ -22,12 +22,12 @@ namespace {
 constexpr int ROOM = 600, FEET = 50;  // size of the picture, and height of the feet above its lower edge
 
 /// Assembles an avatar as the game does, and returns its picture.
-class Photographer : AvatarCreator {
+class PortraitMaker : AvatarCreator {
  public:
-  explicit Photographer(std::shared_ptr<AvatarData> who) { _data = std::move(who); }
+  explicit PortraitMaker(std::shared_ptr<AvatarData> who) { _data = std::move(who); }
 
   /// Returns a portrait from the front, facing left, like those that clients upload.
-  Task<Cut> Take() {
+  Task<SvgRegion> Take() {
     const auto& rig = *AvatarFrontLayerConfiguration::Shared();
     AvatarFlag flags;
     const BaseSheets base = co_await LoadBaseAvatarPartsTexture();
@@ -76,7 +76,7 @@ class Photographer : AvatarCreator {
     return all;
   }
 
-  Cut Portrait(const Picture& figure) const {
+  SvgRegion Portrait(const Picture& figure) const {
     using Frame = PortraitFrame;
     const std::string svg = fmt::format(R"(<image width="{0}" height="{0}" href="data:image/png;base64,{1}"/>)", ROOM,
                                         Base64::Encode(figure.ToPng()));
@@ -109,7 +109,7 @@ std::shared_ptr<BodyData> BodyOf(const SampleWorld& world, const Any& look) {
   for (const Any& sample : world.Rows("crowd", "looks")) {
     if (TextIn(sample, "code") == TextIn(look, "preset")) ReadJson(*Json::Parse(sample["body"].ToString()), *body);
   }
-  if (!body->Color) throw std::runtime_error("nobody looks like " + TextIn(look, "preset"));
+  if (!body->Color) throw std::runtime_error("there is no preset " + TextIn(look, "preset"));
   body->Color->Hair = body->Color->Eyebrow = body->Color->Beard = NumberIn(look, "hair");
   body->Color->Skin = NumberIn(look, "skin");
   for (const Any& item : std::get<Any::List>(look["items"].Data)) body->Item.push_back(item.As<std::string>());
@@ -122,12 +122,12 @@ static Products Portraits(const SampleWorld& world, const std::string& host) {
   FolderAvatarLoader sheets(host + "/content/");
   AvatarCreator::SetLoader(&sheets);
   std::vector<std::string> codes;
-  std::vector<Cut> cuts;
+  std::vector<SvgRegion> regions;
   const auto take = [&](std::string code, std::shared_ptr<BodyData> body) {
     const auto who = std::make_shared<AvatarData>();
     who->Body = std::move(body);
     codes.push_back(std::move(code));
-    cuts.push_back(Wait(Photographer(who).Take()));
+    regions.push_back(Wait(PortraitMaker(who).Take()));
   };
   for (const Any& row : world.Rows("crowd", "players")) take(TextIn(row, "code"), BodyOf(world, row["look"]));
   // Portrait for players who skip the first steps, and so have taken none.
@@ -137,7 +137,7 @@ static Products Portraits(const SampleWorld& world, const std::string& host) {
                  "cloth_foot_standard-boots_kh_1711", "cloth_other_standard-scarf_kh_1711"};
   take("newcomer", first);
   AvatarCreator::SetLoader(nullptr);
-  const auto pictures = Draw(cuts);
+  const auto pictures = Draw(regions);
   Products products;
   for (size_t i = 0; i < codes.size(); ++i) {
     const std::string& code = codes[i];
@@ -149,12 +149,12 @@ static Products Portraits(const SampleWorld& world, const std::string& host) {
 }
 
 void MakePortraits(const SampleWorld& world, const std::string& host) {
-  IncrementalBuild works(host, "portraits");
-  works.MadeBy({PROGRAM});
+  IncrementalBuild build(host, "portraits");
+  build.SetCode({THIS_PROGRAM});
   // All portraits are made again when any clothes have changed.
-  works.Add("portraits", {world.Path("sandbox/world/crowd.json"), std::filesystem::absolute(host + "/people.made")},
+  build.Add("portraits", {world.Path("sandbox/world/crowd.json"), std::filesystem::absolute(host + "/people.made")},
             [&] { return Portraits(world, host); });
-  works.Run();
+  build.Run();
 }
 
 }  // namespace Content

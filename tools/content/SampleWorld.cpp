@@ -50,7 +50,7 @@ const std::string* SampleWorld::Find(const std::string& name) const {
 
 const std::string& SampleWorld::Drawn(const std::string& table, const std::string& name) const {
   const std::string* const file = Find(name);
-  if (!file) throw std::runtime_error(table + ".json: nobody has drawn " + name);
+  if (!file) throw std::runtime_error(table + ".json: there is no drawing " + name);
   return *file;
 }
 
@@ -82,21 +82,21 @@ SampleWorld::Look SampleWorld::LookAt(const std::string& table, const std::strin
 // ---- Codes
 
 static void EachText(const Any& value, const std::string& path,
-                     const std::function<void(const std::string&, const std::string&)>& tell) {
+                     const std::function<void(const std::string&, const std::string&)>& call) {
   // Keys whose values aren't codes of the tables: names of pictures and actions, and words with a fixed meaning.
   static const std::set<std::string_view> OTHER{"picture",    "id",    "motion", "action",
                                                 "actionCode", "badge", "type",   "label"};
   if (const auto* const map = std::get_if<Any::Map>(&value.Data)) {
     for (const auto& [key, inner] : *map) {
-      if (!OTHER.contains(key)) EachText(inner, path + "/" + key, tell);
+      if (!OTHER.contains(key)) EachText(inner, path + "/" + key, call);
     }
   } else if (const auto* const list = std::get_if<Any::List>(&value.Data)) {
     for (const Any& inner : *list) {
       const std::string code = TextIn(inner, "code");
-      EachText(inner, code.empty() ? path : path + "/" + code, tell);
+      EachText(inner, code.empty() ? path : path + "/" + code, call);
     }
   } else if (const auto* const text = std::get_if<std::string>(&value.Data)) {
-    tell(path, *text);
+    call(path, *text);
   }
 }
 
@@ -132,7 +132,7 @@ std::vector<std::string> SampleWorld::UnknownCodes() const {
       const bool isPattern = text.ends_with('*') && std::ranges::any_of(known, [&](auto& code) {
                                return code.starts_with(std::string_view(text).substr(0, text.size() - 1));
                              });
-      if (!isPattern) faults.insert(fmt::format("{}.json{}: nobody defines {}", table, path, text));
+      if (!isPattern) faults.insert(fmt::format("{}.json{}: {} isn't defined", table, path, text));
     });
   }
   return {faults.begin(), faults.end()};

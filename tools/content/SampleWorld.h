@@ -22,9 +22,9 @@ class SampleWorld {
   const std::string& Drawn(const std::string& table, const std::string& name) const;
   /// Returns the names of all drawings that begin with `begin`.
   std::vector<std::string> Names(std::string_view begin) const;
-  /// folders with a skeleton, by name
+  /// Returns the folders that contain a skeleton, by name.
   const std::map<std::string, std::string>& Skeletons() const { return _skeletons; }
-  /// the content of "tones.json"
+  /// Returns the content of "tones.json".
   const Any& Tones() const { return _tones; }
   std::string Path(std::string_view file) const { return _root + "/" + std::string(file); }
 
@@ -66,23 +66,23 @@ inline bool IsSet(const Any& row, std::string_view key) {
 inline std::string CategoryOf(const std::string& code) { return code.substr(0, code.find('_')); }
 
 /// Returns the errors in drawings, tables and films, each with its file.
-std::vector<std::string> FaultsOf(const SampleWorld& world);
+std::vector<std::string> FindErrors(const SampleWorld& world);
 /// Returns the errors in a film, such as unknown words, each with its position.
-std::vector<std::string> FaultsOfFilm(const std::string& text, const std::set<std::string>& people);
+std::vector<std::string> FindFilmErrors(const std::string& text, const std::set<std::string>& people);
 
 // ---- Files for the content host
 
 /// Makes furniture, and the surroundings of gardens.
-void AddFurniture(IncrementalBuild& works, const SampleWorld& world);
-void AddPlants(IncrementalBuild& works, const SampleWorld& world);
+void AddFurniture(IncrementalBuild& build, const SampleWorld& world);
+void AddPlants(IncrementalBuild& build, const SampleWorld& world);
 /// Makes the first two pictures of all plants, which ship with the client.
-void AddSprouts(IncrementalBuild& works, const SampleWorld& world);
-void AddThumbnails(IncrementalBuild& works, const SampleWorld& world);
+void AddSprouts(IncrementalBuild& build, const SampleWorld& world);
+void AddThumbnails(IncrementalBuild& build, const SampleWorld& world);
 /// Makes pictures of people, quests, catches and news, name plates, films, music and prices.
-void AddOthers(IncrementalBuild& works, const SampleWorld& world);
+void AddOthers(IncrementalBuild& build, const SampleWorld& world);
 /// Makes composed pictures: animals, skins for the screens, news and quests.
-void AddCards(IncrementalBuild& works, const SampleWorld& world);
+void AddCards(IncrementalBuild& build, const SampleWorld& world);
 /// Makes views of gardens and places.
-void AddViews(IncrementalBuild& works, const SampleWorld& world);
+void AddViews(IncrementalBuild& build, const SampleWorld& world);
 
 }  // namespace Content

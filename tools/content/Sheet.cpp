@@ -42,7 +42,7 @@ struct Group {
 
 class Drawing {
  public:
-  explicit Drawing(const SheetOrder& order) : _order(order) {
+  explicit Drawing(const SheetOptions& order) : _order(order) {
     if (const auto result = _document.load_string(order.Drawing.c_str()); !result)
       Fail(order.Name, result.description());
     const pugi::xml_node root = _document.child("svg");
@@ -150,7 +150,7 @@ class Drawing {
     for (size_t at = 0; (at = around.find("<g", at)) != std::string::npos; ++at) pieces.back().Shapes += "</g>";
   }
 
-  const SheetOrder& _order;
+  const SheetOptions& _order;
   pugi::xml_document _document;
   std::map<std::string, pugi::xml_node> _byId;
   size_t _last = 0;  // `Tag::From` of the last piece
@@ -200,7 +200,7 @@ struct Place {
 };
 
 /// Finds the bounding boxes of all pieces by rendering them at a small size.
-void Measure(const SheetOrder& order, const Drawing& drawing, std::vector<Place>& places) {
+void Measure(const SheetOptions& order, const Drawing& drawing, std::vector<Place>& places) {
   constexpr double COARSE = 0.25;  // pixels per unit
   constexpr int COLUMNS = 8;
   // Parts may lie outside of the view box.
@@ -243,7 +243,7 @@ std::pair<int, int> Arrange(std::vector<Place>& places) {
 
 }  // namespace
 
-Sheet DrawSheet(const SheetOrder& order) {
+Sheet DrawSheet(const SheetOptions& order) {
   const Drawing drawing(order);
   Sheet sheet{.Flags = drawing.Flags};
   std::vector<Place> places;

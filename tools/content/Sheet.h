@@ -26,7 +26,7 @@ struct Sheet {
   Engine::Bytes Png() const { return Whole().ToPng(); }
 };
 
-struct SheetOrder {
+struct SheetOptions {
   std::string Name;     // for error messages
   std::string Drawing;  // SVG text
   double Scale = 1;     // pixels per unit
@@ -37,13 +37,13 @@ struct SheetOrder {
 };
 
 /// Throws a runtime_error that names the drawing.
-Sheet DrawSheet(const SheetOrder& order);
+Sheet DrawSheet(const SheetOptions& order);
 
 /// Draws clothes in the colours of "tones.json", by replacing the tones of pink.
 class Tones {
  public:
   explicit Tones(const std::string& file);
-  /// codes such as "pk" and "yw"
+  /// Returns the codes of all colours, such as "pk" and "yw".
   const std::vector<std::string>& Colours() const { return _colours; }
   std::string Change(std::string_view name, std::string drawing, const std::string& colour) const;
 

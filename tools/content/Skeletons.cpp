@@ -13,8 +13,9 @@ using namespace Engine;
 /// filtering and smaller copies of the sheet don't mix neighbours.
 static Picture OnOneSheet(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places) {
   constexpr int EDGE = 4, MAX_SIZE = 4096;
-  const auto room = [](int pixels) { return (pixels + 2 * EDGE + 3) / 4 * 4; };
-  for (const Picture& picture : pictures) places.push_back({0, 0, room(picture.Width), room(picture.Height)});
+  const auto paddedSize = [](int pixels) { return (pixels + 2 * EDGE + 3) / 4 * 4; };
+  for (const Picture& picture : pictures)
+    places.push_back({0, 0, paddedSize(picture.Width), paddedSize(picture.Height)});
   const auto size = Picture::PackFrames(places, 0, MAX_SIZE);
   Picture sheet(size.Width, size.Height);
   for (size_t i = 0; i < pictures.size(); ++i) {
@@ -67,17 +68,17 @@ void MakeSkeletons(const std::string& assets, const std::string& host) {
       if (std::filesystem::exists(entry.path() / "skeleton.json")) found.emplace_back(folder, entry.path());
     }
   }
-  IncrementalBuild works(host, "skeletons");
-  works.MadeBy({PROGRAM});
+  IncrementalBuild build(host, "skeletons");
+  build.SetCode({THIS_PROGRAM});
   for (const auto& [folder, path] : found) {
     const std::string name = path.filename().string();
     std::vector<std::string> sources;
     for (const std::string& file : Files::List(path.string())) sources.push_back((path / file).string());
-    works.Add(name, sources, [name, path, target = "asset/android/" + CategoryOf(folder, name) + "/" + name + ".ab"] {
+    build.Add(name, sources, [name, path, target = "asset/android/" + CategoryOf(folder, name) + "/" + name + ".ab"] {
       return Products{{target, Bundle(path.string(), name)}};
     });
   }
-  works.Run();
+  build.Run();
 }
 
 }  // namespace Content

@@ -158,7 +158,7 @@ std::vector<std::string> DrawingsOf(const SampleWorld& world, const Any& place) 
 }
 
 /// Returns the area around the entrance.
-Cut Around(const std::string& svg, const Any& place, double width, double height, double pixelsHigh) {
+SvgRegion Around(const std::string& svg, const Any& place, double width, double height, double pixelsHigh) {
   const Any& entry = place["entry"];
   const double middle = std::max(NumberIn(place, "width", 28), 1) / 4.;
   const double x = (NumberIn(entry, "x") + middle) / 2, y = (NumberIn(entry, "y") + middle) / 2;
@@ -167,13 +167,13 @@ Cut Around(const std::string& svg, const Any& place, double width, double height
 
 }  // namespace
 
-void AddViews(IncrementalBuild& works, const SampleWorld& world) {
+void AddViews(IncrementalBuild& build, const SampleWorld& world) {
   const auto with = [&](const Any& place) { return DrawingsOf(world, place); };
   for (const Any& design : world.Rows("places", "designs")) {
     for (const Any& garden : world.Rows("places", "gardens")) {
       if (TextIn(garden, "code") != TextIn(design, "garden")) continue;
       const std::string code = TextIn(design, "code");
-      works.Add("view " + code, with(garden), [&world, &garden, code] {
+      build.Add("view " + code, with(garden), [&world, &garden, code] {
         // Aspect ratios of the frames in the design book.
         constexpr double HEIGHT = 800, WIDE = HEIGHT * 314 / 177, SMALL = HEIGHT * 92 / 49;
         const std::string svg = Draw(world, garden);
@@ -190,15 +190,15 @@ void AddViews(IncrementalBuild& works, const SampleWorld& world) {
     Any::Map place{{"background", background}};
     for (const std::string kind : {"landsky", "foreground", "foundation"})
       place[kind] = "furniture_" + kind + "_" + land;
-    works.Add("view " + code, with(place), [&world, place = Any(std::move(place)), code] {
-      const Cut cut{Draw(world, place), {-1100, -500}, 2200, 1240, 640 / 1240.};
+    build.Add("view " + code, with(place), [&world, place = Any(std::move(place)), code] {
+      const SvgRegion cut{Draw(world, place), {-1100, -500}, 2200, 1240, 640 / 1240.};
       return Products{{"content/profile/share/" + code + ".png", Draw({cut}).front().ToPng()}};
     });
   }
   for (const Any& place : world.Rows("places", "places")) {
     const std::string name = "area_thumbnail_" + TextIn(place, "code");
     if (ListIn(place, "pieces").empty()) continue;
-    works.Add("view " + name, with(place), [&world, &place, name] {
+    build.Add("view " + name, with(place), [&world, &place, name] {
       constexpr double HEIGHT = 720, WIDTH = HEIGHT * 156 / 110;
       BundleFile bundle;
       bundle.Add(name, "sprite", "sprite.png",

@@ -21,15 +21,15 @@ using namespace Halvo;
 namespace {
 
 /// Damages texts as transmission errors do, and as an attacker might.
-class Breaker {
+class Mutator {
  public:
-  explicit Breaker(uint64_t seed) : _random(seed) {}
+  explicit Mutator(uint64_t seed) : _random(seed) {}
 
   size_t Below(size_t end) { return std::uniform_int_distribution<size_t>(0, end - 1)(_random); }
   const std::string& Any(const std::vector<std::string>& texts) { return texts[Below(texts.size())]; }
 
-  std::string Break(std::string frame, const std::vector<std::string>& others) {
-    for (size_t times = 1 + Below(3); times > 0; --times) BreakOnce(frame, Any(others));
+  std::string Mutate(std::string frame, const std::vector<std::string>& others) {
+    for (size_t times = 1 + Below(3); times > 0; --times) MutateOnce(frame, Any(others));
     return frame;
   }
 
@@ -40,7 +40,7 @@ class Breaker {
     return all;
   }
 
-  void BreakOnce(std::string& frame, const std::string& other) {
+  void MutateOnce(std::string& frame, const std::string& other) {
     static const std::vector<std::string> VALUES{"null",
                                                  "true",
                                                  "0",
@@ -88,10 +88,10 @@ class Breaker {
 };
 
 /// Stores the last frame from the server.
-struct DeafWire final : Sandbox::Connection {
+struct TestConnection final : Sandbox::Connection {
   std::string Last;
   void Send(std::string frame) override { Last = std::move(frame); }
-  void Disconnect() override { throw std::runtime_error("the server has cut the connection"); }
+  void Disconnect() override { throw std::runtime_error("the server has closed the connection"); }
 };
 
 struct WaitingClient final : VeskClient {
@@ -117,7 +117,7 @@ class ServerSide {
     account.Token = Sandbox::Fingerprint(token);
     account.Session = Sandbox::Fingerprint("session");
     _game.Saved.Put(account.Id, account);
-    _game.OnConnect(_wire);
+    _game.OnConnect(_connection);
     _frames = {
         Frame(UserLoginCommand{.UserToken = token, .SessionID = "session"}),
         Frame(UserStartCommand{
@@ -141,11 +141,11 @@ class ServerSide {
     _answers.push_back(Ask(_frames.back()));
   }
 
-  void Hear(const std::string& frame) { _game.OnFrame(_wire, frame); }
-  void CheckItLives() {
-    _wire.Last.clear();
-    Hear(Frame(UserHeartbeatCommand()));
-    Check(_wire.Last.starts_with("_:{\"_req\":2,\"time\":"), "the server no longer answers");
+  void Receive(const std::string& frame) { _game.OnFrame(_connection, frame); }
+  void CheckReaction() {
+    _connection.Last.clear();
+    Receive(Frame(UserHeartbeatCommand()));
+    Check(_connection.Last.starts_with("_:{\"_req\":2,\"time\":"), "the server no longer answers");
   }
 
   const std::vector<std::string>& Frames() const { return _frames; }
@@ -153,9 +153,9 @@ class ServerSide {
 
  private:
   std::string Ask(const std::string& frame) {
-    Hear(frame);
-    Check(_wire.Last.starts_with("_:"), "the server refuses a good frame");
-    return _wire.Last;
+    Receive(frame);
+    Check(_connection.Last.starts_with("_:"), "the server rejects a valid frame");
+    return _connection.Last;
   }
 
   template <class T> static std::string Frame(T command) {
@@ -165,7 +165,7 @@ class ServerSide {
   }
 
   Sandbox::Game _game;
-  DeafWire _wire;
+  TestConnection _connection;
   std::vector<std::string> _frames, _answers;
 };
 
@@ -173,18 +173,18 @@ class ServerSide {
 class ClientSide {
  public:
   ClientSide() {
-    _client.OnSocketCallbackMessage.Subscribe(_ears,
+    _client.OnSocketCallbackMessage.Subscribe(_owner,
                                               [&](const CommandRef& command, const std::shared_ptr<IResponse>& reply) {
                                                 command->OnExecute(reply);
-                                                ++_news;
+                                                ++_events;
                                               });
-    _client.OnReceiveError.Subscribe(_ears, [&] { ++_news; });
-    _client.OnSocketPushMessage.Subscribe(_ears, [&] { ++_news; });
+    _client.OnReceiveError.Subscribe(_owner, [&] { ++_events; });
+    _client.OnSocketPushMessage.Subscribe(_owner, [&] { ++_events; });
   }
   ~ClientSide() { _client.Host().DestroyNow(); }
 
   /// Receives a frame. If it looks like a reply, gives it the number of one of the pending requests.
-  void Hear(std::string frame, size_t command) {
+  void Receive(std::string frame, size_t command) {
     _client.Initialize();
     const uint32_t numbers[]{
         _client.Expect(UserTobuCheckCommand()),
@@ -200,16 +200,16 @@ class ClientSide {
     }
     _client.Receive(frame);
   }
-  void CheckItLives() {
-    const size_t before = _news;
+  void CheckReaction() {
+    const size_t before = _events;
     _client.Receive("area.save:{}");
-    Check(_news == before + 1, "the client no longer hears");
+    Check(_events == before + 1, "the client no longer reacts");
   }
 
  private:
   WaitingClient& _client = Node::Create("client").Add<WaitingClient>();
-  size_t _news = 0;
-  Owner _ears;
+  size_t _events = 0;
+  Owner _owner;
 };
 
 }  // namespace
@@ -221,15 +221,15 @@ void FuzzFrames(size_t count, uint64_t seed) {
   Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = folder}));
   Engine::Log::SetConsole(false);
 
-  Breaker breaker(seed);
+  Mutator mutator(seed);
   ServerSide server(folder);
   ClientSide client;
   for (size_t i = 0; i < count; ++i) {
-    server.Hear(breaker.Break(breaker.Any(server.Frames()), server.Frames()));
-    client.Hear(breaker.Break(breaker.Any(server.Answers()), server.Answers()), i);
+    server.Receive(mutator.Mutate(mutator.Any(server.Frames()), server.Frames()));
+    client.Receive(mutator.Mutate(mutator.Any(server.Answers()), server.Answers()), i);
     if (i % 1000 == 0) {
-      server.CheckItLives();
-      client.CheckItLives();
+      server.CheckReaction();
+      client.CheckReaction();
     }
   }
 }

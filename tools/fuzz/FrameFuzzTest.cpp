@@ -2,4 +2,4 @@
 
 #include <gtest/gtest.h>
 
-TEST(FrameFuzz, NothingThatArrivesDoesHarm) { EXPECT_NO_THROW(FuzzFrames(3000, 1)); }
+TEST(FrameFuzz, DamagedFramesDoNoHarm) { EXPECT_NO_THROW(FuzzFrames(3000, 1)); }

@@ -10,7 +10,7 @@ int main(int count, char** words) {
   const uint64_t seed = count > 2 ? std::strtoull(words[2], nullptr, 10) : 1;
   try {
     FuzzFrames(frames, seed);
-    std::printf("%zu broken frames for each side did no harm\n", frames);
+    std::printf("client and server have survived %zu damaged frames each\n", frames);
     return 0;
   } catch (const std::exception& e) {
     std::printf("%s\n", e.what());

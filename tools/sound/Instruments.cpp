@@ -67,7 +67,7 @@ const std::map<std::string, Struck, std::less<>> STRUCK{
      {{{1, 1, 0.6}, {1.47, 0.6, 0.5}, {2.56, 0.5, 0.35}, {3.9, 0.35, 0.25}, {5.2, 0.2, 0.15}}, 0.4, 3000, 0.3}},
 };
 
-Samples Strike(const Struck& what, const Note& note, Dice& dice) {
+Samples Strike(const Struck& what, const Note& note, Random& random) {
   const double longer = std::pow(262 / note.Pitch, what.Longer);
   double last = 0;
   for (auto& mode : what.Modes) last = std::max(last, mode.Seconds * longer);
@@ -78,7 +78,7 @@ Samples Strike(const Struck& what, const Note& note, Dice& dice) {
     const double pitch = note.Pitch * mode.Ratio, fall = Fall(mode.Seconds * longer);
     if (pitch > RATE * 0.42) continue;
     const size_t end = std::min(sound.size(), Count(mode.Seconds * longer * 1.1));
-    double phase = 0, level = mode.Level * dice(0.93, 1.07), drop = what.Drop;
+    double phase = 0, level = mode.Level * random(0.93, 1.07), drop = what.Drop;
     for (size_t i = 0; i < end; ++i, level *= fall) {
       sound[i] += float(level * std::sin(phase));
       phase += TURN * pitch * (1 + drop) / RATE;
@@ -89,7 +89,7 @@ Samples Strike(const Struck& what, const Note& note, Dice& dice) {
   Band band(0.9);
   double level = what.Knock;
   for (size_t i = 0; i < std::min(sound.size(), Count(0.03)); ++i, level *= 0.993) {
-    sound[i] += float(level * band(dice(-1, 1), what.KnockPitch));
+    sound[i] += float(level * band(random(-1, 1), what.KnockPitch));
   }
   for (size_t i = 0; i < std::min(sound.size(), Count(0.0015)); ++i) sound[i] *= float(i) / float(Count(0.0015));
   if (what.Damped > 0) {
@@ -111,7 +111,7 @@ const std::map<std::string, Plucked, std::less<>> PLUCKED{{"harp", {2.6, 0.62, 0
                                                           {"ukulele", {1.1, 0.55, 0.3}},
                                                           {"koto", {1.8, 0.25, 0.12}}};
 
-Samples Pluck(const Plucked& what, const Note& note, Dice& dice) {
+Samples Pluck(const Plucked& what, const Note& note, Random& random) {
   const double round = RATE / note.Pitch - 0.5;  // the averaging below delays by half a sample
   const size_t length = size_t(round);
   const double rest = round - double(length), bend = (1 - rest) / (1 + rest);
@@ -122,7 +122,7 @@ Samples Pluck(const Plucked& what, const Note& note, Dice& dice) {
   std::vector<double> string(length);
   for (size_t i = 1; i <= 30 && i * 3 < length; ++i) {
     const double level = std::sin(std::numbers::pi * double(i) * what.Place) / double(i) *
-                         std::pow(1 - what.Soft / 2, double(i - 1)) * dice(0.85, 1.15);
+                         std::pow(1 - what.Soft / 2, double(i - 1)) * random(0.85, 1.15);
     for (size_t k = 0; k < length; ++k) string[k] += level * std::sin(TURN * double(i * k) / double(length));
   }
   double power = 0;
@@ -162,13 +162,13 @@ const std::map<std::string, Blown, std::less<>> BLOWN{
     {"hum", {{1, 0.25, 0.08, 0.02}, 0.35, 0.6, 0.012, 0.003, 0.0025}},
 };
 
-Samples Blow(const Blown& what, const Note& note, Dice& dice) {
+Samples Blow(const Blown& what, const Note& note, Random& random) {
   const double attack = std::min(what.Attack, note.Length * 0.6);
   Samples sound(Count(note.Length + what.Release));
-  const double width = 1.0 / double(sound.size()), shake = dice(4.6, 5.4), start = dice(0, TURN);
+  const double width = 1.0 / double(sound.size()), shake = random(4.6, 5.4), start = random(0, TURN);
   const int players = what.Chorus > 0 ? 3 : 1;
   for (int player = 0; player < players; ++player) {
-    double phase = dice(0, TURN);
+    double phase = random(0, TURN);
     const double tuning = 1 + what.Chorus * (player - (players - 1) / 2.0);
     for (size_t i = 0; i < sound.size(); ++i) {
       const double t = double(i) / RATE;
@@ -198,7 +198,7 @@ Samples Blow(const Blown& what, const Note& note, Dice& dice) {
   for (size_t i = 0; i < sound.size(); ++i) {
     const double t = double(i) / RATE, chiff = 1 + 2.5 * std::exp(-t * 40);
     const double force = std::min(1.0, t / attack) * std::clamp((note.Length - t) / what.Release + 1, 0.0, 1.0);
-    sound[i] += float(what.Breath * chiff * force * 4 * band(dice(-1, 1), note.Pitch * 2));
+    sound[i] += float(what.Breath * chiff * force * 4 * band(random(-1, 1), note.Pitch * 2));
   }
   return sound;
 }
@@ -217,7 +217,7 @@ const std::map<std::string, Airy, std::less<>> AIRY{{"swish", {0.45, 0.7}},     
                                                     {"brush", {0.05, 1.6, 0, 0.16}}, {"rustle", {0.3, 0.9, 0.9}},
                                                     {"crunch", {0.05, 1.0, 0.8}},    {"squeak", {0.4, 0.05, 0.3}}};
 
-Samples Breathe(const Airy& what, const Note& note, Dice& dice) {
+Samples Breathe(const Airy& what, const Note& note, Random& random) {
   Samples sound(Count(std::min(note.Length, what.Longest)));
   Band first(what.Width), second(what.Width);
   double crumb = 1, wanted = 1;
@@ -227,10 +227,10 @@ Samples Breathe(const Airy& what, const Note& note, Dice& dice) {
     const double force = along < what.Peak ? std::pow(std::sin(along / what.Peak * TURN / 4), 2)
                                            : std::pow((1 - along) / (1 - what.Peak), 2.2);
     if (what.Grain > 0) {
-      if (i % 160 == 0) wanted = dice(0, 1) < 0.4 ? dice(0.7, 1.6) : 1 - what.Grain;
+      if (i % 160 == 0) wanted = random(0, 1) < 0.4 ? random(0.7, 1.6) : 1 - what.Grain;
       crumb += (wanted - crumb) * 0.02;
     }
-    sound[i] = float(3 * force * crumb * second(first(dice(-1, 1), pitch), pitch));
+    sound[i] = float(3 * force * crumb * second(first(random(-1, 1), pitch), pitch));
   }
   return sound;
 }
@@ -251,13 +251,13 @@ Samples Bubble(const Note& note) {
 }  // namespace
 
 std::vector<float> Play(const Note& note) {
-  Dice dice(uint32_t(note.Start * 1000 + note.Pitch * 7));
-  if (const auto it = STRUCK.find(note.Instrument); it != STRUCK.end()) return Strike(it->second, note, dice);
-  if (const auto it = PLUCKED.find(note.Instrument); it != PLUCKED.end()) return Pluck(it->second, note, dice);
-  if (const auto it = BLOWN.find(note.Instrument); it != BLOWN.end()) return Blow(it->second, note, dice);
-  if (const auto it = AIRY.find(note.Instrument); it != AIRY.end()) return Breathe(it->second, note, dice);
+  Random random(uint32_t(note.Start * 1000 + note.Pitch * 7));
+  if (const auto it = STRUCK.find(note.Instrument); it != STRUCK.end()) return Strike(it->second, note, random);
+  if (const auto it = PLUCKED.find(note.Instrument); it != PLUCKED.end()) return Pluck(it->second, note, random);
+  if (const auto it = BLOWN.find(note.Instrument); it != BLOWN.end()) return Blow(it->second, note, random);
+  if (const auto it = AIRY.find(note.Instrument); it != AIRY.end()) return Breathe(it->second, note, random);
   if (note.Instrument == "bubble") return Bubble(note);
-  throw std::runtime_error("nobody here plays \"" + note.Instrument + "\"");
+  throw std::runtime_error("there is no instrument \"" + note.Instrument + "\"");
 }
 
 }  // namespace Sound

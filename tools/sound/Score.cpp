@@ -154,7 +154,7 @@ class Score {
     if (first == "tempo") _tempo = Number(At(words, 1));
     else if (first == "beats") _beats = Number(At(words, 1));
     else if (first == "swing") _swing = Number(At(words, 1));
-    else if (first == "room") _piece.Room = Number(At(words, 1));
+    else if (first == "room") _piece.Reverb = Number(At(words, 1));
     else if (first == "level") _piece.Level = Number(At(words, 1));
     else if (first == "voice") {
       _voices[At(words, 1)] = {At(words, 2), Number(At(words, 3)), Number(At(words, 4)),
@@ -240,9 +240,9 @@ class Score {
       word.remove_prefix(std::min(word.size(), tone.size() + 1));
       const double pitch = Hertz(ToneKey(section, voice, tone, at, octave));
       // Small random deviations in time and volume, as with human players.
-      const double late = _dice(0, 0.012) + 0.014 * tones++;
+      const double late = _random(0, 0.012) + 0.014 * tones++;
       _piece.Notes.push_back(
-          {voice.Instrument, begin + late, length, pitch, pitch, voice.Volume * force * _dice(0.9, 1.06), voice.Pan});
+          {voice.Instrument, begin + late, length, pitch, pitch, voice.Volume * force * _random(0.9, 1.06), voice.Pan});
     }
   }
 
@@ -294,24 +294,24 @@ class Score {
   Section* _section = nullptr;
   Words _new, _order;
   Piece _piece;
-  Dice _dice{1};
+  Random _random{1};
 };
 
 // ---- Effects
 
 /// Reads "200", "200~900" (random between both) or "200>400" (slides). In "200~900>400", the slide keeps the ratio of
 /// 200 to 400.
-std::pair<double, double> Slide(std::string_view word, Dice& dice) {
+std::pair<double, double> Slide(std::string_view word, Random& random) {
   const size_t end = word.find('>');
   const std::string_view from = word.substr(0, end);
   const size_t range = from.find('~');
   const double low = Pitch(from.substr(0, range));
-  const double pitch = range == from.npos ? low : low * std::pow(Pitch(from.substr(range + 1)) / low, dice(0, 1));
+  const double pitch = range == from.npos ? low : low * std::pow(Pitch(from.substr(range + 1)) / low, random(0, 1));
   return {pitch, end == word.npos ? pitch : pitch * Pitch(word.substr(end + 1)) / low};
 }
 
-void ReadSound(Words words, Piece& piece, Dice& dice) {
-  if (words[0] == "room") return void(piece.Room = Number(At(words, 1)));
+void ReadSound(Words words, Piece& piece, Random& random) {
+  if (words[0] == "room") return void(piece.Reverb = Number(At(words, 1)));
   if (words[0] == "level") return void(piece.Level = Number(At(words, 1)));
   const std::string time = words[0];
   const size_t range = time.find('~');
@@ -323,10 +323,10 @@ void ReadSound(Words words, Piece& piece, Dice& dice) {
     words.erase(words.begin() + 1);
   }
   for (int i = 0; i < count; ++i) {
-    const auto [pitch, pitchEnd] = Slide(At(words, 2), dice);
-    const double place = count == 1 ? 0 : (i + dice(0, 0.7)) / count;
-    const double volume = Number(At(words, 4)) * (count == 1 ? 1 : dice(0.6, 1.1));
-    const double pan = words.size() > 5 ? Number(words[5]) : count == 1 ? 0 : dice(-0.5, 0.5);
+    const auto [pitch, pitchEnd] = Slide(At(words, 2), random);
+    const double place = count == 1 ? 0 : (i + random(0, 0.7)) / count;
+    const double volume = Number(At(words, 4)) * (count == 1 ? 1 : random(0.6, 1.1));
+    const double pan = words.size() > 5 ? Number(words[5]) : count == 1 ? 0 : random(-0.5, 0.5);
     piece.Notes.push_back(
         {words[1], start + (end - start) * place, Number(At(words, 3)), pitch, pitchEnd, volume, pan});
   }
@@ -346,8 +346,8 @@ Piece ReadScore(std::string_view text) {
 
 Piece ReadEffect(std::string_view text) {
   Piece piece;
-  Dice dice(3);
-  EachLine(text, [&](const Words& words) { ReadSound(words, piece, dice); });
+  Random random(3);
+  EachLine(text, [&](const Words& words) { ReadSound(words, piece, random); });
   if (piece.Notes.empty()) throw std::runtime_error("nothing is played");
   return piece;
 }

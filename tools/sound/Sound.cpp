@@ -10,7 +10,7 @@ namespace Sound {
 namespace {
 
 /// Reverb of a small wooden room: eight delay lines, each of which feeds all others.
-class Room {
+class ReverbFilter {
  public:
   std::pair<float, float> operator()(float left, float right) {
     float ends[WAYS], sum = 0;
@@ -35,7 +35,7 @@ class Room {
   float _soft[WAYS]{}, _keep[WAYS]{};
 
  public:
-  Room() {
+  ReverbFilter() {
     for (size_t i = 0; i < WAYS; ++i) {
       _ways[i].resize(LENGTHS[i]);
       _keep[i] = std::pow(0.001f, float(LENGTHS[i]) / (SECONDS * RATE));
@@ -43,8 +43,8 @@ class Room {
   }
 };
 
-void AddRoom(Track& track, double amount, bool loop) {
-  Room room;
+void AddReverb(Track& track, double amount, bool loop) {
+  ReverbFilter room;
   const std::vector<float> left = track.Left, right = track.Right;
   const float wet = float(amount) * 0.35f;
   // Looped music starts with the reverb of its end.
@@ -92,7 +92,7 @@ Track Play(const Piece& piece) {
     sounds.push_back(Play(note));
     if (!loop) length = std::max(length, size_t(note.Start * RATE) + sounds.back().size());
   }
-  if (!loop) length += size_t(piece.Room > 0 ? 0.4 * RATE : 0);
+  if (!loop) length += size_t(piece.Reverb > 0 ? 0.4 * RATE : 0);
   Track track{std::vector<float>(length), std::vector<float>(length)};
 
   for (size_t n = 0; n < sounds.size(); ++n) {
@@ -106,7 +106,7 @@ Track Play(const Piece& piece) {
       if (++at == length) at = 0;  // the end of looped music sounds on at its beginning
     }
   }
-  if (piece.Room > 0) AddRoom(track, piece.Room, loop);
+  if (piece.Reverb > 0) AddReverb(track, piece.Reverb, loop);
   Balance(track, piece.Level, loop);
   if (!loop) {  // removes silence at the end
     const auto heard = [&](size_t i) { return std::max(std::abs(track.Left[i]), std::abs(track.Right[i])) > 0.0006f; };

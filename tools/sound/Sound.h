@@ -18,9 +18,9 @@ struct Note {
 
 struct Piece {
   std::vector<Note> Notes;
-  double Length = 0;   // in seconds until it repeats; 0: plays once, until the last note has faded out
-  double Room = 0.15;  // amount of reverb
-  double Level = 0;    // additional volume in decibels, compared with other pieces of its kind
+  double Length = 0;     // in seconds until it repeats; 0: plays once, until the last note has faded out
+  double Reverb = 0.15;  // amount of reverb
+  double Level = 0;      // additional volume in decibels, compared with other pieces of its kind
 };
 
 struct Track {
@@ -42,9 +42,9 @@ std::string ToOgg(const Track& track);
 double Pitch(std::string_view word);
 
 /// Random numbers that are the same on every machine for the same seed.
-class Dice {
+class Random {
  public:
-  explicit Dice(uint32_t seed) : _state(seed * 2654435761u + 12345u) {}
+  explicit Random(uint32_t seed) : _state(seed * 2654435761u + 12345u) {}
   double operator()(double from, double to) {
     _state ^= _state << 13;
     _state ^= _state >> 17;

@@ -21,34 +21,34 @@ double Strength(const std::vector<float>& sound, double pitch) {
   return std::hypot(real, imaginary) / double(sound.size());
 }
 
-struct Heard {
+struct PlayedNote {
   double Start, Length, Pitch;
-  bool operator==(const Heard&) const = default;
+  bool operator==(const PlayedNote&) const = default;
 };
 
-std::vector<Heard> Notes(const std::string& score) {
-  std::vector<Heard> heard;
+std::vector<PlayedNote> Notes(const std::string& score) {
+  std::vector<PlayedNote> notes;
   for (auto& note : Sound::ReadScore(score).Notes) {
-    heard.push_back({std::round(note.Start * 10) / 10, std::round(note.Length * 10) / 10, std::round(note.Pitch)});
+    notes.push_back({std::round(note.Start * 10) / 10, std::round(note.Length * 10) / 10, std::round(note.Pitch)});
   }
-  return heard;
+  return notes;
 }
 
-TEST(Score, SharesBarsAndFollowsChords) {
+TEST(Score, DividesBarsAndFollowsChords) {
   const std::string head = "tempo 60\nvoice v flute 1 0 c4\nsection A\n";
   // A bracket fills one position, "-" prolongs the previous note, and a digit selects a tone of the chord, counted from
   // c4.
   EXPECT_THAT(Notes(head + "v a4 - [ . b ] . | c5\nplay A"),
-              ElementsAre(Heard{0, 1.9, 440}, Heard{2.5, 0.5, 494}, Heard{4, 3.8, 523}));
+              ElementsAre(PlayedNote{0, 1.9, 440}, PlayedNote{2.5, 0.5, 494}, PlayedNote{4, 3.8, 523}));
   EXPECT_THAT(Notes(head + "chords Am/E Dm\nv 1 4 R V\nplay A"),
-              ElementsAre(Heard{0, 1, 262}, Heard{1, 1, 523}, Heard{2, 1, 294}, Heard{3, 1, 440}));
+              ElementsAre(PlayedNote{0, 1, 262}, PlayedNote{1, 1, 523}, PlayedNote{2, 1, 294}, PlayedNote{3, 1, 440}));
   // A short line is repeated, a section may copy lines of another one, and the piece is as long as all its sections.
   const auto piece = Sound::ReadScore(head + "v a4 | b4 | c5\nsection B like A\nv c4\nv c4\nplay A B");
   EXPECT_EQ(piece.Notes.size(), 5u);
   EXPECT_EQ(piece.Length, 20);
 }
 
-TEST(Score, NamesTheLineThatIsWrong) {
+TEST(Score, ErrorsNameTheLine) {
   const std::pair<const char*, const char*> cases[]{{"tempo fast", "line 1: \"fast\" is no number"},
                                                     {"\nviolin a4", "line 2: \"violin\""},
                                                     {"section A\nchords H7", "line 2"},
@@ -59,7 +59,7 @@ TEST(Score, NamesTheLineThatIsWrong) {
   }
 }
 
-TEST(Sounds, EveryInstrumentIsInTuneAndDiesAway) {
+TEST(Sounds, EveryInstrumentIsInTuneAndFadesOut) {
   for (const char* name : {"marimba", "kalimba", "musicbox", "celesta", "glocken", "harp", "guitar", "ukulele", "koto",
                            "flute", "ocarina", "clarinet", "reed", "strings", "hum"}) {
     const auto sound = Sound::Play({name, 0, 0.5, 440, 440, 1, 0});
@@ -70,7 +70,7 @@ TEST(Sounds, EveryInstrumentIsInTuneAndDiesAway) {
   EXPECT_THROW(Sound::Play({"tuba", 0, 1, 440, 440, 1, 0}), std::runtime_error);
 }
 
-TEST(Sounds, MusicRingsOnIntoItsNextRound) {
+TEST(Sounds, MusicSoundsOnWhenItRepeats) {
   const auto track = Sound::Play(Sound::ReadScore("tempo 60\nvoice v harp 1 0\nsection A\nv . . . [ . a4 ]\nplay A"));
   ASSERT_EQ(track.Left.size(), size_t(4 * Sound::RATE));
   double start = 0;

@@ -27,37 +27,37 @@ using Stream = asio::ssl::stream<tcp::socket&>;
 
 namespace {
 
-template <class T, void (*FREE)(T*)> struct Freed {
+template <class T, void (*FREE)(T*)> struct OpenSslDeleter {
   void operator()(T* what) const { FREE(what); }
 };
-using Key = std::unique_ptr<EVP_PKEY, Freed<EVP_PKEY, EVP_PKEY_free>>;
-using Paper = std::unique_ptr<X509, Freed<X509, X509_free>>;
+using Key = std::unique_ptr<EVP_PKEY, OpenSslDeleter<EVP_PKEY, EVP_PKEY_free>>;
+using X509Ptr = std::unique_ptr<X509, OpenSslDeleter<X509, X509_free>>;
 
-Paper MakeCertificate(EVP_PKEY* key, const std::string& host, int begin) {
-  Paper paper(X509_new());
-  X509_set_version(paper.get(), 2);
+X509Ptr MakeCertificate(EVP_PKEY* key, const std::string& host, int begin) {
+  X509Ptr x509(X509_new());
+  X509_set_version(x509.get(), 2);
   static std::atomic<long> serial = 1;
-  ASN1_INTEGER_set(X509_get_serialNumber(paper.get()), serial++);
-  X509_gmtime_adj(X509_getm_notBefore(paper.get()), begin);
-  X509_gmtime_adj(X509_getm_notAfter(paper.get()), begin + 24 * 3600);
-  X509_set_pubkey(paper.get(), key);
-  X509_NAME* name = X509_get_subject_name(paper.get());
+  ASN1_INTEGER_set(X509_get_serialNumber(x509.get()), serial++);
+  X509_gmtime_adj(X509_getm_notBefore(x509.get()), begin);
+  X509_gmtime_adj(X509_getm_notAfter(x509.get()), begin + 24 * 3600);
+  X509_set_pubkey(x509.get(), key);
+  X509_NAME* name = X509_get_subject_name(x509.get());
   X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(host.c_str()), -1, -1,
                              0);
-  X509_set_issuer_name(paper.get(), name);
+  X509_set_issuer_name(x509.get(), name);
   const std::string names = "DNS:" + host;
   for (auto [kind, text] : {std::pair(NID_subject_alt_name, names.c_str()), {NID_basic_constraints, "CA:TRUE"}}) {
     X509_EXTENSION* extension = X509V3_EXT_conf_nid(nullptr, nullptr, kind, text);
-    X509_add_ext(paper.get(), extension, -1);
+    X509_add_ext(x509.get(), extension, -1);
     X509_EXTENSION_free(extension);
   }
-  X509_sign(paper.get(), key, EVP_sha256());
-  return paper;
+  X509_sign(x509.get(), key, EVP_sha256());
+  return x509;
 }
 
-std::string Pem(X509* paper) {
+std::string Pem(X509* x509) {
   BIO* out = BIO_new(BIO_s_mem());
-  PEM_write_bio_X509(out, paper);
+  PEM_write_bio_X509(out, x509);
   char* data;
   const long size = BIO_get_mem_data(out, &data);
   std::string text(data, size);
@@ -65,19 +65,19 @@ std::string Pem(X509* paper) {
   return text;
 }
 
-class Wire final : public TestSocket {
+class ServerSocket final : public TestSocket {
  public:
-  explicit Wire(Stream& stream) : _stream(stream) {
+  explicit ServerSocket(Stream& stream) : _stream(stream) {
     _stream.read_message_max(64 << 20);
     _stream.write_buffer_bytes(64 << 10);
   }
 
-  void Run(const http::request<http::string_body>& request, const TestServer::MessageHandler& hear) {
+  void Run(const http::request<http::string_body>& request, const TestServer::MessageHandler& onMessage) {
     _stream.accept(request);
-    if (hear) hear(*this, "");
+    if (onMessage) onMessage(*this, "");
     for (beast::flat_buffer buffer;; buffer.clear()) {
       _stream.read(buffer);
-      if (hear) hear(*this, beast::buffers_to_string(buffer.data()));
+      if (onMessage) onMessage(*this, beast::buffers_to_string(buffer.data()));
     }
   }
 
@@ -118,12 +118,14 @@ std::string TestRequest::Header(std::string_view name) const {
 /// One thread accepts connections, and each connection has a thread of its own.
 class TestServer::Core {
  public:
-  Core(Answer answer, MessageHandler hear, const std::string& host, int begin)
-      : _answer(std::move(answer)), _hear(std::move(hear)), _acceptor(_io, {asio::ip::address_v4::loopback(), 0}) {
+  Core(Answer answer, MessageHandler onMessage, const std::string& host, int begin)
+      : _answer(std::move(answer)),
+        _onMessage(std::move(onMessage)),
+        _acceptor(_io, {asio::ip::address_v4::loopback(), 0}) {
     const Key key(EVP_EC_gen("P-256"));
-    const Paper paper = MakeCertificate(key.get(), host, begin);
-    certificate = Pem(paper.get());
-    SSL_CTX_use_certificate(_tls.native_handle(), paper.get());
+    const X509Ptr x509 = MakeCertificate(key.get(), host, begin);
+    certificate = Pem(x509.get());
+    SSL_CTX_use_certificate(_tls.native_handle(), x509.get());
     SSL_CTX_use_PrivateKey(_tls.native_handle(), key.get());
     port = _acceptor.local_endpoint().port();
     _accepting = std::thread([this] { Accept(); });
@@ -133,13 +135,13 @@ class TestServer::Core {
     ::shutdown(_acceptor.native_handle(), SHUT_RDWR);
     _accepting.join();
     CutAll();
-    for (Guest& guest : _guests) guest.thread.join();
+    for (Connection& connection : _connections) connection.thread.join();
   }
 
   void CutAll() {
     std::lock_guard hold(_lock);
-    for (Guest& guest : _guests) {
-      if (guest.socket.is_open()) ::shutdown(guest.socket.native_handle(), SHUT_RDWR);
+    for (Connection& connection : _connections) {
+      if (connection.socket.is_open()) ::shutdown(connection.socket.native_handle(), SHUT_RDWR);
     }
   }
 
@@ -148,7 +150,7 @@ class TestServer::Core {
   std::atomic<int> connections = 0;
 
  private:
-  struct Guest {
+  struct Connection {
     tcp::socket socket;
     std::thread thread = {};
   };
@@ -161,14 +163,14 @@ class TestServer::Core {
       ++connections;
       socket.set_option(tcp::no_delay(true));
       std::lock_guard hold(_lock);
-      Guest& guest = _guests.emplace_back(std::move(socket));
-      guest.thread = std::thread([this, &guest] {
+      Connection& connection = _connections.emplace_back(std::move(socket));
+      connection.thread = std::thread([this, &connection] {
         try {
-          Serve(guest.socket);
+          Serve(connection.socket);
         } catch (const std::exception&) {  // the client has closed the connection, or a test has dropped it
         }
         std::lock_guard hold(_lock);
-        guest.socket.close();
+        connection.socket.close();
       });
     }
   }
@@ -181,7 +183,7 @@ class TestServer::Core {
       parser.body_limit(64 << 20);
       http::read(stream, buffer, parser);
       const auto& request = parser.get();
-      if (websocket::is_upgrade(request)) return Wire(stream).Run(request, _hear);
+      if (websocket::is_upgrade(request)) return ServerSocket(stream).Run(request, _onMessage);
       const TestReply reply = _answer(Read(request));
       char none;
       // Waits until the client closes the connection.
@@ -192,18 +194,18 @@ class TestServer::Core {
   }
 
   const Answer _answer;
-  const MessageHandler _hear;
+  const MessageHandler _onMessage;
   asio::io_context _io;
   asio::ssl::context _tls{asio::ssl::context::tls_server};
   tcp::acceptor _acceptor;
   std::atomic<bool> _stopping = false;
   std::mutex _lock;
-  std::list<Guest> _guests;
+  std::list<Connection> _connections;
   std::thread _accepting;
 };
 
-TestServer::TestServer(Answer answer, MessageHandler hear, std::string host, int secondsFromNow)
-    : _core(std::make_unique<Core>(std::move(answer), std::move(hear), host, secondsFromNow)) {}
+TestServer::TestServer(Answer answer, MessageHandler onMessage, std::string host, int secondsFromNow)
+    : _core(std::make_unique<Core>(std::move(answer), std::move(onMessage), host, secondsFromNow)) {}
 TestServer::~TestServer() = default;
 
 std::string TestServer::Address(std::string_view path) const {

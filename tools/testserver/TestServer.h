@@ -42,7 +42,7 @@ class TestServer {
   using MessageHandler = std::function<void(TestSocket&, const std::string& text)>;
 
   /// Creates a self-signed certificate for `host`. It is valid for a day, starting `secondsFromNow`.
-  explicit TestServer(Answer answer, MessageHandler hear = {}, std::string host = "localhost",
+  explicit TestServer(Answer answer, MessageHandler onMessage = {}, std::string host = "localhost",
                       int secondsFromNow = -3600);
   ~TestServer();
 

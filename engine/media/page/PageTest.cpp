@@ -84,16 +84,16 @@ TEST(Page, LoadsAndEnds) {
   ASSERT_EQ(ChildProcesses(), 0);
 
   Owner owner;
-  std::vector<std::string> news;
+  std::vector<std::string> events;
   std::optional<WebPage> page(std::in_place, 200, 150);
   page->Finished.Subscribe(
-      owner, [&](int status, const std::string& address) { news.push_back(std::to_string(status) + " " + address); });
-  page->Failed.Subscribe(owner, [&](int, const std::string& why) { news.push_back(why); });
-  page->Refused.Subscribe(owner, [&](const std::string& address) { news.push_back("refused " + address); });
+      owner, [&](int status, const std::string& address) { events.push_back(std::to_string(status) + " " + address); });
+  page->Failed.Subscribe(owner, [&](int, const std::string& why) { events.push_back(why); });
+  page->Refused.Subscribe(owner, [&](const std::string& address) { events.push_back("refused " + address); });
   const auto next = [&] {
-    news.clear();
-    StepUntil([&] { return !news.empty(); });
-    return news.empty() ? "" : news.front();
+    events.clear();
+    StepUntil([&] { return !events.empty(); });
+    return events.empty() ? "" : events.front();
   };
   const auto last = [&] {
     std::lock_guard hold(lock);
@@ -141,8 +141,8 @@ TEST(Page, LoadsAndEnds) {
   page->Load("https://127.0.0.2:" + std::to_string(server.Port()));  // a port without a server
   EXPECT_THAT(next(), HasSubstr("onnect"));
   Trust::SetExtraCertificates(server.Certificate());
-  const TestServer stranger(answer);
-  page->Load(stranger.Address("/"));
+  const TestServer untrusted(answer);
+  page->Load(untrusted.Address("/"));
   // The browser closes the connection, and may report that before the reason.
   EXPECT_THAT(next(), testing::AnyOf(HasSubstr("certificate"), HasSubstr("cancelled")));
 
@@ -340,10 +340,10 @@ TEST_F(PageViewTest, PassesOnTouchesWheelAndKeys) {
     World::Step(0.01);
     return backs;
   };
-  EXPECT_EQ(goBack(), 0) << "it puts the keyboard away";
+  EXPECT_EQ(goBack(), 0) << "it hides the keyboard";
   Input::QueueEvent({.Action = InputEvent::Press, .Position = place});
   Input::QueueEvent({.Action = InputEvent::Release, .Position = place});
-  ASSERT_TRUE(StepUntil([&] { return !writing; })) << "there is nothing to write in any more";
+  ASSERT_TRUE(StepUntil([&] { return !writing; })) << "no text field has the focus any more";
   ASSERT_EQ(Input::Focus(), static_cast<TextInputListener*>(&view));
   EXPECT_EQ(goBack(), 1);
 }

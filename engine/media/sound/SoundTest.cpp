@@ -82,7 +82,7 @@ TEST_F(SoundTest, ShortClipsPlayOverOthersUntilAllAreStopped) {
   EXPECT_FALSE(_source.Playing());
 }
 
-std::atomic<int> loudest, heard;
+std::atomic<int> loudest, callbacks;
 
 TEST_F(SoundTest, HasItsVolumeUntilItsNodeIsDestroyed) {
   ASSERT_TRUE(AudioDevice::Open());
@@ -91,12 +91,13 @@ TEST_F(SoundTest, HasItsVolumeUntilItsNodeIsDestroyed) {
         int peak = 0;
         for (int i = 0; i < size / 2; ++i) peak = std::max(peak, std::abs(reinterpret_cast<int16_t*>(stream)[i]));
         loudest = peak;
-        ++heard;
+        ++callbacks;
       },
       nullptr);
   const auto listen = [] {
     World::Step(0.01);
-    for (const int before = heard; heard < before + 3;) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    for (const int before = callbacks; callbacks < before + 3;)
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
     return loudest.load();
   };
   _source.SetClip(_second);
@@ -112,7 +113,7 @@ TEST_F(SoundTest, HasItsVolumeUntilItsNodeIsDestroyed) {
 
 TEST_F(SoundTest, VolumeNeverChangesSuddenly) {
   ASSERT_TRUE(AudioDevice::Open());
-  static std::atomic<int> heard, highest, steepest;
+  static std::atomic<int> callbacks, highest, steepest;
   Mix_SetPostMix(
       [](void*, Uint8* stream, int size) {
         static int before = 0;
@@ -121,11 +122,11 @@ TEST_F(SoundTest, VolumeNeverChangesSuddenly) {
           steepest = std::max<int>(steepest, std::abs(now - std::exchange(before, now)));
           highest = std::max<int>(highest, now);
         }
-        ++heard;
+        ++callbacks;
       },
       nullptr);
   const auto listen = [] {
-    for (const int before = heard; heard < before + 3;) {
+    for (const int before = callbacks; callbacks < before + 3;) {
       World::Step(0.001);
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }

@@ -97,7 +97,7 @@ TEST_F(TextTest, KnowsItsPreferredSize) {
   const TextLayout layout = Layout("あいうえ<size=20>お</size>");
   EXPECT_THAT(layout.PreferredSize(format, 0).x, FloatNear(60, 0.01));
   const Vec2 free = layout.PreferredSize(format, 60);
-  EXPECT_EQ(layout.Arrange(format, free).size(), 1u) << "it fits where it has asked for";
+  EXPECT_EQ(layout.Arrange(format, free).size(), 1u) << "it fits into its preferred size";
   const Vec2 narrow = layout.PreferredSize(format, 40);
   EXPECT_EQ(narrow.x, free.x);
   EXPECT_GT(narrow.y, free.y);
@@ -133,7 +133,7 @@ TEST_F(TextTest, SimpleGlyphsEqualShapedOnes) {
     const auto &a = quick.Glyphs()[i], &b = shaped.Glyphs()[i];
     ASSERT_EQ(std::tie(a.Character, a.Index, a.Advance, a.X, a.Y), std::tie(b.Character, b.Index, b.Advance, b.X, b.Y));
   }
-  EXPECT_EQ(faces[1]->FindSimpleGlyph('A').Index, 0u) << "that face moves letters towards each other";
+  EXPECT_EQ(faces[1]->FindSimpleGlyph('A').Index, 0u) << "this face has kerning";
 }
 
 TEST_F(TextTest, IsAlignedByItsAnchor) {
@@ -156,10 +156,10 @@ TEST_F(TextTest, ShrinksToFit) {
   }
   layout.Arrange(format, {500, 50});
   EXPECT_EQ(layout.FitScale(), 1);
-  EXPECT_EQ(layout.Arrange(format, {-4, 50}).front().Width, 0) << "no room, nothing to see";
+  EXPECT_EQ(layout.Arrange(format, {-4, 50}).front().Width, 0) << "there is no space";
 
-  const TextLayout boast = Layout("<size=200>あい");
-  EXPECT_LE(boast.Arrange(format, {110, 30}).front().Largest, 30.01f) << "whatever markup asks for";
+  const TextLayout large = Layout("<size=200>あい");
+  EXPECT_LE(large.Arrange(format, {110, 30}).front().Largest, 30.01f) << "whatever markup asks for";
 }
 
 TEST_F(TextTest, EndsWithAnEllipsisIfTheSmallestSizeIsTooLarge) {
@@ -174,7 +174,7 @@ TEST_F(TextTest, EndsWithAnEllipsisIfTheSmallestSizeIsTooLarge) {
   };
   EXPECT_EQ(seen({.BestFit = true}, {30, 15}), U"あいうえおかきくけ…");
   EXPECT_EQ(seen({.Wrap = false, .BestFit = true}, {30, 15}), U"あいうえ…");
-  EXPECT_EQ(seen({}, {500, 15}).size(), 20u) << "nothing is lost for good";
+  EXPECT_EQ(seen({}, {500, 15}).size(), 20u) << "the whole text is still there";
 }
 
 TEST_F(TextTest, IsAlignedWithThePixelsAtRest) {
@@ -197,7 +197,7 @@ TEST_F(TextTest, IsAlignedWithThePixelsAtRest) {
   update(10.4f, 2);
   EXPECT_LT(off(10.4f, 2), 0.001f);
   const Box before = update(11.1f, 2.1f);
-  EXPECT_GT(off(11.1f, 2.1f), 0.01f) << "keeps its pictures while it moves";
+  EXPECT_GT(off(11.1f, 2.1f), 0.01f) << "keeps its glyphs while it moves";
   EXPECT_NE(update(11.1f, 2.1f), before);
   EXPECT_LT(off(11.1f, 2.1f), 0.001f);
 
@@ -261,7 +261,7 @@ TEST_F(TextTest, KeepsOldGlyphsWhileTheFrameBudgetIsSpent) {
   while (drawOthers() == 0) show(1);
   show(0.8f);  // the text moves, and is at rest in the next frame
   const unsigned before = atlas.Generation();
-  EXPECT_GT(drawOthers(), before) << "room is made";
+  EXPECT_GT(drawOthers(), before) << "glyphs are evicted";
   EXPECT_EQ(show(0.8f), large);
   atlas.NextFrame();
   EXPECT_LT(show(0.8f), large);
