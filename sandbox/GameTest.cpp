@@ -449,6 +449,21 @@ TEST_F(Gardens, MigrationAndSignInFindTheGardenOnAnyDevice) {
   }
 }
 
+TEST_F(Gardens, TutorialAreaIsNeverFull) {
+  const AreaEnterCommand forest{.Code = "grandpaforest"};
+  std::vector<std::unique_ptr<Client>> crowd;
+  for (size_t i = 0; i < Sandbox::Game::MAX_GUESTS; ++i) {
+    crowd.push_back(std::make_unique<Client>(game, "guest" + std::to_string(i)));
+    EXPECT_TRUE(crowd.back()->Ask(forest));
+  }
+  EXPECT_FALSE(taro.Ask(forest));
+  EXPECT_EQ(taro.Refusal, "area.fullPeople");
+  auto player = *game.Saved.Find<Sandbox::Player>(taro.Code);
+  player.IsTutorial = true;
+  game.Saved.Put(taro.Code, player);
+  EXPECT_TRUE(taro.Ask(forest)) << taro.Refusal;
+}
+
 TEST_F(Gardens, MigrationIdsLastUntilUsedOrReplaced) {
   Sandbox::Accounts accounts(game, "garden");
   std::map<std::string, std::string> tokens;  // by device

@@ -234,14 +234,10 @@ void AreaDesignPresenter::ShowHint() {
 // ---- The message window
 
 void AreaDesignPresenter::ShowPopup() {
-  _view->AreaDesignPopup().Show();
-  LockLocalScreen(BASE, DIM);
+  _popup.Open(_view->AreaDesignPopup(), Canvas::Base);
 }
 
-void AreaDesignPresenter::HidePopup() {
-  _view->AreaDesignPopup().Hide();
-  UnlockLocalScreen(BASE);
-}
+void AreaDesignPresenter::HidePopup() { _popup.Close(); }
 
 AreaDesignPresenter::Action AreaDesignPresenter::HidePopupThen(Action then) {
   return {*this, [this, then = std::move(then)] {

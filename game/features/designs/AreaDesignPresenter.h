@@ -2,6 +2,7 @@
 #include "game/features/designs/AreaDesignModel.h"
 #include "game/features/designs/AreaDesignView.h"
 #include "game/framework/BasePresenter.h"
+#include "game/framework/ModalOpener.h"
 
 namespace Halvo {
 
@@ -63,6 +64,7 @@ class AreaDesignPresenter final : public BasePresenter {
 
   WeakRef<AreaDesignView> _view;
   AreaDesignModel _model;
+  ModalOpener _popup;
   TextureRef _garden;                                // picture of the present garden
   ScopedSubscription _listRequest, _previewRequest;  // only the latest request of each kind counts
 };

@@ -160,6 +160,20 @@ TEST_F(DressupTest, TriesOnAndSavesALook) {
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.LoadUserThumbnail,me,0"));
 }
 
+TEST_F(DressupTest, BackKeyAsksBeforeDiscardingUnsavedLook) {
+  OpenMirror();
+  const auto asks = [&] { return Call("AskBeforeBack").Or(false); };
+  EXPECT_FALSE(asks());
+  Choose("cloth_foot_wellies_standard");
+  EXPECT_TRUE(asks() && view->ShowSceneConfirmWindow().IsActive());
+  EXPECT_FALSE(asks()) << "the back key closes the question";
+  view->ShowSceneConfirmWindow().OnCancel();
+  EXPECT_TRUE(IsThere() && asks());
+  view->ShowSceneConfirmWindow().OnExcute();
+  RunUntil([&] { return !IsThere(); });
+  EXPECT_EQ(Worn(), Codes{"cloth_head_straw_pk_2010"});
+}
+
 TEST_F(DressupTest, TurnsTheAvatarToTheFrontForFaces) {
   OpenMirror();
   for (int i = 0; i < 2; ++i) Tap("rotationButton");

@@ -282,7 +282,8 @@ void AreaNavigator::StartHelpStaminaTimer() {
   if (left && !left->IsFirstHalf()) return;
   const auto now = Time::Split(DateTimeUtility::JSTNow());
   const bool isSoon = now.Hour == HELP_HOUR - 1 && now.Minute > 54;
-  _helpStaminaTimer = After(_root, isSoon ? 1 : 300, [this] { CheckHelpStamina(); });
+  _helpStaminaTimer = After(
+      _root, isSoon ? 1 : 300, [this] { CheckHelpStamina(); }, Clock::Real);
 }
 
 void AreaNavigator::CheckHelpStamina() {

@@ -33,6 +33,14 @@ TEST_F(MainTest, RoutesReplies) {
   EXPECT_FALSE(HasCall("Toast")) << "the reload window is shown already";
 }
 
+TEST_F(MainTest, EnteringCurrentAreaSaysSo) {
+  EnterGarden();
+  Root->Calls.clear();
+  Root->RequestAreaEnter("me", true);
+  EXPECT_EQ(Root->Calls,
+            "Area.SetAreaEnterProcess() CommonUI.ShowErrorToast(いま いる ところです) Area.EndAreaEnterProcess() ");
+}
+
 TEST_F(MainTest, RoutesPushes) {
   StartGame();
   Push("area.user.kick", R"({"code":"a"})");

@@ -37,7 +37,7 @@ void AreaListPresenter::OpenAreaList() {
   }
   HideLoading();
   _view->ShowUIMotion();
-  _refreshing = Start(*this, Refresh());
+  _requests.RunIfFree([this] { _refreshing = Start(*this, Refresh()); });
 }
 
 void AreaListPresenter::SetDataUpdate() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/features/map/AreaListView.h"
 #include "game/framework/BasePresenter.h"
+#include "game/framework/Throttle.h"
 
 namespace Halvo {
 
@@ -41,6 +42,7 @@ class AreaListPresenter final : public BasePresenter {
 
   WeakRef<AreaListView> _view;
   bool _isUpdate = false;
+  Throttle _requests{1};
   ScopedSubscription _loading, _refreshing, _travelling;
   std::string _shown;  // the latest reply, in JSON
   int _loadedCount = 0, _iconNum = 0;
