@@ -12,23 +12,23 @@ class Gestures : public CoreTest {
  protected:
   void SetUp() override {
     RegisterUiTypes(ComponentRegistry::Instance());
-    auto& gestures = Node::Create("garden").Add<GestureDetectorBehaviour>();
+    auto& detector = Node::Create("garden").Add<GestureDetectorBehaviour>();
     const auto write = [&](const GestureEvent& event, std::string name) {
-      event.Subscribe(gestures, [this, name](const GestureInformation& gesture) {
+      event.Subscribe(detector, [this, name](const GestureInformation& gesture) {
         if (!gestures.ends_with(name)) gestures += (gestures.empty() ? "" : " ") + name;
         last = gesture;
       });
     };
-    write(gestures.OnPointerDown, "down");
-    write(gestures.OnPointerUp, "up");
-    write(gestures.OnTap, "tap");
-    write(gestures.OnSwipe, "swipe");
-    write(gestures.OnPinchIn, "in");
-    write(gestures.OnPinchOut, "out");
-    write(gestures.OnLongPressing, "pressing");
-    write(gestures.OnLongPressed, "pressed");
-    write(gestures.OnLongPressingCanceled, "cancelled");
-    gestures.OnCancelled.Subscribe(gestures, [this] { gestures += " abandoned"; });
+    write(detector.OnPointerDown, "down");
+    write(detector.OnPointerUp, "up");
+    write(detector.OnTap, "tap");
+    write(detector.OnSwipe, "swipe");
+    write(detector.OnPinchIn, "in");
+    write(detector.OnPinchOut, "out");
+    write(detector.OnLongPressing, "pressing");
+    write(detector.OnLongPressed, "pressed");
+    write(detector.OnLongPressingCanceled, "cancelled");
+    detector.OnCancelled.Subscribe(detector, [this] { gestures += " abandoned"; });
   }
 
   void Do(InputEvent::Kind what, Vec2 where, int finger = 0) {
