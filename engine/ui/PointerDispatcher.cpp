@@ -103,16 +103,16 @@ struct LastClick {
     WeakRef<const Node> Clicked;
     std::string Words;
   };
-  double Made = -1e30;  // when the click, or the last quick press after it, was made
+  double Time = -1e30;  // time of the click, or of the last quick press after it
   Vec2 At;
   std::vector<Level> Path;  // from the clicked node up to its canvas; empty for a click outside of all graphics
 
   bool IsRepeated(Vec2 at, double made) const {
-    return made - Made < PointerDispatcher::DOUBLE_CLICK && (at - At).Length() < 2 * DragDistance();
+    return made - Time < PointerDispatcher::DOUBLE_CLICK && (at - At).Length() < 2 * DragDistance();
   }
 
   void Set(const Press& press, const Node* clicked) {
-    Made = press.Made;
+    Time = World::Now();
     At = press.Now.PressPosition;
     Path.clear();
     for (; clicked; clicked = clicked->Get<Canvas>() ? nullptr : clicked->Parent()) {
@@ -198,7 +198,7 @@ bool PointerDispatcher::Begin(int finger, Vec2 at, double made) {
     FindNearest(front, PointerListener::Click, press.Click);
     Slide(press, front);
   } else if (isRepeated) {
-    lastClick.Made = made;
+    lastClick.Time = made;
   }
   bool isCatch = false;
   Notify(press.Drag, [&](PointerListener& listener) { isCatch |= listener.OnPotentialDrag(press.Now); });

@@ -9,7 +9,7 @@ namespace Engine {
 /// drag or stop what moves.
 class PointerDispatcher {
  public:
-  static constexpr double DOUBLE_CLICK = 0.4;  // seconds from press to press
+  static constexpr double DOUBLE_CLICK = 0.4;  // seconds from one click to the next press
 
   /// `made`: when the press was made, by the game's clock. Slow devices handle it some frames later. Returns whether it
   /// quickly repeats a click at the same place.
