@@ -1,5 +1,7 @@
 #include "game/features/board/BbsActivity.h"
 
+#include <ranges>
+
 #include "engine/render/text/Markup.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
@@ -56,20 +58,21 @@ void BbsNotificationContainer::Initialize(WeakRef<ITextureLoader> loader) {
   _reloadButton->SetPosition(_reloadButton->X() - ViewConfiguration::SafeAreaRight(), _reloadButton->Y());
 }
 
-void BbsNotificationContainer::AddNotificationData(const DataList<BbsNotificationData>& list, BbsPage page,
-                                                   bool toTop) {
-  const bool isNewer = page == BbsPage::Newer;
-  for (size_t i = 0; i < list.size(); ++i) {
-    const auto& data = list[isNewer ? i : list.size() - 1 - i];
-    if (_notifications.Find(data->NotificationId)) continue;
+bool BbsNotificationContainer::AddNotificationData(const BbsNotificationListData& data, BbsPage page) {
+  BbsRowStack::Rows items;
+  for (const auto& notification : std::views::reverse(data.List)) {
+    if (auto* const listed = _notifications.Find(notification->NotificationId)) {
+      items.emplace_back(*listed);
+      continue;
+    }
     auto& item = UIComponentFactory::Make<BbsNotificationItem>("board/Notification");
-    item.Initialize(_textureLoader, data);
+    item.Initialize(_textureLoader, notification);
     item.OnTappedReturnButton = OnTappedReturnButton;
     item.OnTappedPostButton = OnTappedPostButton;
     item.OnTappedUserButton = OnTappedUserButton;
-    _notifications.Add(item, isNewer);
+    items.emplace_back(item);
   }
-  _notifications.OnPageAdded(toTop);
+  return _notifications.AddPage(items, page, data.HasOlder);
 }
 
 void BbsNotificationContainer::Show() {
@@ -101,15 +104,20 @@ void BbsLikeList::UpdateTotalCount(const std::string& postId, int total) {
   _totalCount->SetText(StringUtility::join("(", StringUtility::Digit3Separator(total), ")"));
 }
 
-void BbsLikeList::AddUserData(const DataList<BbsPostLikeData>& list, BbsPage page, bool toTop) {
-  for (auto& like : list) {
-    if (!like->User || _users.Find(like->User->Code)) continue;
+bool BbsLikeList::AddUserData(const BbsPostLikeListData& data, BbsPage page) {
+  BbsRowStack::Rows items;
+  for (const auto& like : std::views::reverse(data.Likes)) {
+    if (!like->User) continue;
+    if (auto* const listed = _users.Find(like->User->Code)) {
+      items.emplace_back(*listed);
+      continue;
+    }
     auto& item = UIComponentFactory::Make<BbsLikeListItem>("board/LikeListItem");
     item.Initialize(_textureLoader, *like->User);
     item.UserButton().OnClick([this, code = like->User->Code] { OnTappedUserButton(code); });
-    _users.Add(item, page == BbsPage::Newer);
+    items.emplace_back(item);
   }
-  _users.OnPageAdded(toTop);
+  return _users.AddPage(items, page, data.HasOlder);
 }
 
 void BbsLikeList::Reset() {

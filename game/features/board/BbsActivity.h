@@ -37,8 +37,8 @@ class BbsNotificationContainer final : public BaseUIComponent {
   Callback<void()> OnTappedReloadButton, OnTappedMoreNotificationButton;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  void AddNotificationData(const DataList<BbsNotificationData>& list, BbsPage page, bool toTop);
-  void UpdateMoreButton(bool hasOlder) { _notifications.SetHasMore(hasOlder); }
+  /// Adds a page. Returns whether older notifications are left below it.
+  bool AddNotificationData(const BbsNotificationListData& data, BbsPage page);
   void Reset() { _notifications.Clear(); }
   void MoveToTop() { _notifications.MoveToTop(); }
   void Show() override;
@@ -84,8 +84,8 @@ class BbsLikeList final : public BaseUIComponent {
   void Initialize(WeakRef<ITextureLoader> loader);
   const std::string& PostId() const { return _postId; }
   void UpdateTotalCount(const std::string& postId, int total);
-  void AddUserData(const DataList<BbsPostLikeData>& list, BbsPage page, bool toTop);
-  void UpdateMoreButton(bool hasOlder) { _users.SetHasMore(hasOlder); }
+  /// Adds a page. Returns whether older likes are left below it.
+  bool AddUserData(const BbsPostLikeListData& data, BbsPage page);
   void Reset();
 
   void Describe(auto& field) {

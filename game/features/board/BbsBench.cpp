@@ -27,15 +27,15 @@ class Screen {
   }
   void AddPages(int pages) {
     for (int page = 0; page < pages; ++page) {
-      DataList<BbsPostData> list;
+      BbsPostListData data;
       for (int i = 0; i < PAGE; ++i) {
         const auto post = std::make_shared<BbsPostData>();
         post->PostId = std::to_string(++_count);
         post->Body = post->PostId + "こめの かぶが ころがりました。";
         for (int line = 0; line < _count % 5; ++line) post->Body += "\nみぎに いったり、ひだりに いったり。";
-        list.push_back(post);
+        data.List.push_back(post);
       }
-      Posts().AddPostData("", true, list, BbsPage::Older, false);
+      Posts().AddPostData("", true, data, BbsPage::Older);
     }
   }
   double SecondsForPage() {

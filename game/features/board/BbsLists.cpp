@@ -15,13 +15,13 @@ std::string BbsPresenter::SelfCode() const {
 void BbsPresenter::BindLists() {
   BbsGlobalBbsContainer& global = _view->GlobalBbsContainer();
   global.SelectTopic = [this](const BbsTopicData& topic) { SelectGlobalTopic(topic); };
-  global.OnTappedTopicReloadButton = [this] { RequestTopicList(); };
+  global.OnTappedTopicReloadButton = [this] { RequestTopicList(Trigger::Player); };
   Bind(global.TimelineScroll());
   Bind(_view->SelfBbsContainer());
 
   BbsNotificationContainer& notifications = _view->NotificationContainer();
-  notifications.OnTappedReloadButton = [this] { RequestNotifications(BbsPage::Newer, true); };
-  notifications.OnTappedMoreNotificationButton = [this] { RequestNotifications(BbsPage::Older, false); };
+  notifications.OnTappedReloadButton = [this] { RequestNotifications(BbsPage::Newer, Trigger::Player); };
+  notifications.OnTappedMoreNotificationButton = [this] { RequestNotifications(BbsPage::Older, Trigger::Player); };
   notifications.OnTappedReturnButton = [this](const auto& data) {
     if (data->Post) ShowDetail(data->Post->Reply);
   };
@@ -33,10 +33,15 @@ void BbsPresenter::BindLists() {
 
 void BbsPresenter::Bind(BbsTimeline& timeline) {
   const bool isGlobal = &timeline != &_view->SelfBbsContainer();
-  timeline.Callbacks = Taps();
-  timeline.OnTappedReloadButton = [this, isGlobal] { RequestPosts(isGlobal, BbsPage::Newer, true); };
-  timeline.OnTappedMorePostButton = [this, isGlobal] { RequestPosts(isGlobal, BbsPage::Older, false); };
+  timeline.Callbacks = PostCallbacks();
+  timeline.OnTappedReloadButton = [this, isGlobal] { RequestPosts(isGlobal, BbsPage::Newer, Trigger::Player); };
+  timeline.OnTappedMorePostButton = [this, isGlobal] { RequestPosts(isGlobal, BbsPage::Older, Trigger::Player); };
   timeline.OnTappedWriteButton = [this, isGlobal] { EditPost("", isGlobal ? _selectedGlobalTopicId : BoardTopic()); };
+}
+
+void BbsPresenter::Request(Throttle& throttle, Trigger trigger, Callback<void()> send) {
+  if (trigger == Trigger::Refresh) throttle.RunIfFree(std::move(send));
+  else if (!throttle.Run(*this, std::move(send))) _view->SetWaiting(true);
 }
 
 // ---- Tabs
@@ -53,6 +58,14 @@ bool BbsPresenter::Select(BbsTabButton& tab) {
   return true;
 }
 
+void BbsPresenter::RefreshList() {
+  const bool isTopicList = _view->GlobalBbsContainer().TopContainer().IsActive();
+  if (_view->NotificationTab().IsSelected()) ShowNotifications();
+  else if (_view->SelfBbsTab().IsSelected()) RequestPosts(false, BbsPage::Newer, Trigger::Refresh);
+  else if (isTopicList) RequestTopicList(Trigger::Refresh);
+  else RequestPosts(true, BbsPage::Newer, Trigger::Refresh);
+}
+
 void BbsPresenter::SelectGlobalBbsTab() {
   if (Select(_view->GlobalBbsTab())) ShowGlobalTopicList();
 }
@@ -64,29 +77,28 @@ void BbsPresenter::ShowGlobalTopicList() {
   _view->GlobalBbsContainer().TimelineScroll().Hide();
   const bool isMissing = !_model->TopicListData || _model->TopicListData->List.empty();
   _view->SetWaiting(isMissing);
-  if (isMissing) RequestTopicList();
+  RequestTopicList(isMissing ? Trigger::Player : Trigger::Refresh);
 }
 
 /// Shows the posts of a topic, or keeps the topic list open until the topic's first page has arrived.
 void BbsPresenter::SelectGlobalTopic(const BbsTopicData& topic) {
   _selectedGlobalTopicId = topic.TopicId;
-  const bool isListed = _model->Global.HasTopic(topic.TopicId);
-  if (isListed) {
+  if (_model->Global.HasTopic(topic.TopicId)) {
     ShowGlobalBbsContainer();
-    if (!topic.IsNew) return;
-  } else {
-    _model->Global = {};
-    _view->UpdateTitle({});
-    _view->GlobalBbsContainer().TimelineScroll().Reset();
+    // A topic that is marked as new has posts that the player expects.
+    return RequestPosts(true, BbsPage::Newer, topic.IsNew ? Trigger::Player : Trigger::Refresh);
   }
-  RequestPosts(true, BbsPage::Newer, true);
+  _model->Global = {};
+  _view->UpdateTitle({});
+  _view->GlobalBbsContainer().TimelineScroll().Reset();
+  RequestPosts(true, BbsPage::Newer, Trigger::Player);
 }
 
-void BbsPresenter::TopicIsRead(const std::string& topicId) {
+void BbsPresenter::MarkTopicRead(const std::string& topicId) {
   if (!_model->TopicListData) return;
   for (auto& topic : _model->TopicListData->List) {
     if (topic->TopicId != topicId || !std::exchange(topic->IsNew, false)) continue;
-    _view->GlobalBbsContainer().UpdateTopic(*topic);
+    _view->GlobalBbsContainer().UpdateTopic(topic);
   }
 }
 
@@ -99,8 +111,9 @@ void BbsPresenter::ShowGlobalBbsContainer() {
 
 void BbsPresenter::SelectSelfBbsTab() {
   if (!Select(_view->SelfBbsTab())) return;
-  if (_model->Self.Data()) ShowSelfBbsContainer();
-  else RequestPosts(false, BbsPage::Newer, true);
+  const bool isKnown = _model->Self.Data() != nullptr;
+  if (isKnown) ShowSelfBbsContainer();
+  RequestPosts(false, BbsPage::Newer, isKnown ? Trigger::Refresh : Trigger::Player);
 }
 
 void BbsPresenter::ShowSelfBbsContainer() {
@@ -118,11 +131,12 @@ void BbsPresenter::SelectNotificationTab() {
   if (Select(_view->NotificationTab())) ShowNotifications();
 }
 
-/// Shows the known notifications at once and requests newer ones.
+/// Shows the known notifications at once and requests newer ones, which the player expects if the tab has a badge.
 void BbsPresenter::ShowNotifications() {
   BbsTabButton& tab = _view->NotificationTab();
-  if (!_model->HasNotifications || tab.HasNotification()) RequestNotifications(BbsPage::Newer, true);
+  const bool isExpected = !_model->HasNotifications || tab.HasNotification();
   if (_model->HasNotifications) ShowNotificationContainer();
+  RequestNotifications(BbsPage::Newer, isExpected ? Trigger::Player : Trigger::Refresh);
   tab.UpdateNotification(0);
 }
 
@@ -134,8 +148,8 @@ void BbsPresenter::ShowNotificationContainer() {
 
 // ---- Topics
 
-void BbsPresenter::RequestTopicList() {
-  _topicRequests.Run(*this, [this] {
+void BbsPresenter::RequestTopicList(Trigger trigger) {
+  Request(_topicRequests, trigger, [this] {
     const auto show = [this](const std::shared_ptr<BbsTopicListData>& reply) {
       _model->TopicListData = reply;
       _view->GlobalBbsContainer().UpdateData(*reply);
@@ -151,50 +165,51 @@ void BbsPresenter::RequestTopicList() {
 
 // ---- Posts
 
-void BbsPresenter::RequestPosts(bool isGlobal, BbsPage page, bool toTop) {
-  const BbsPosts& posts = isGlobal ? _model->Global : _model->Self;
+void BbsPresenter::RequestPosts(bool isGlobal, BbsPage page, Trigger trigger) {
   BbsPostListCommand command{.TopicId = isGlobal ? _selectedGlobalTopicId : BoardTopic(), .Size = PAGE};
-  (page == BbsPage::Newer ? command.SinceId : command.MaxId) = page == BbsPage::Newer ? posts.SinceId : posts.MaxId;
-  _postRequests->Run(*this, [this, isGlobal, page, toTop, command] {
-    const auto show = [this, isGlobal, page, toTop, topic = *command.TopicId](const PostList& reply) {
+  if (page == BbsPage::Older) command.MaxId = (isGlobal ? _model->Global : _model->Self).MaxId;
+  Request(*_postRequests, trigger, [this, isGlobal, page, command] {
+    const auto show = [this, isGlobal, page, topic = *command.TopicId](const PostList& reply) {
       for (auto& post : reply->List) {
         if (post->TopicId.empty()) post->TopicId = topic;
       }
-      if (reply->TopicId == topic) OnPosts(isGlobal, reply, page, toTop);
+      if (reply->TopicId == topic) OnPosts(isGlobal, reply, page);
     };
     const auto fail = [this, isGlobal](const Error& error) {
       OnError(error);
       // Show a list from which the player can try again.
       if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
-      if (isGlobal && _view->GlobalBbsTab().IsSelected() && !_model->Global.Data()) ShowGlobalTopicList();
+      if (isGlobal && _view->GlobalBbsTab().IsSelected()) {
+        _model->Global.Data() ? _view->SetWaiting(false) : ShowGlobalTopicList();
+      }
     };
     Send(command, {*this, show}, {*this, fail});
   });
 }
 
 /// Ignores replies for a board or topic that is no longer open.
-void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, bool toTop) {
+void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page) {
   if (reply->TopicId != (isGlobal ? _selectedGlobalTopicId : BoardTopic())) return;
   BbsPosts& posts = isGlobal ? _model->Global : _model->Self;
   BbsTimeline& timeline = isGlobal ? _view->GlobalBbsContainer().TimelineScroll() : _view->SelfBbsContainer();
   const bool isFirst = !posts.HasTopic(reply->TopicId);
-  posts.Set(reply, page);
-  if (isGlobal && page == BbsPage::Newer) TopicIsRead(reply->TopicId);
-  if (!isGlobal && IsOwnBoard() && std::exchange(_isTitleUnsure, false)) {
+  posts.Set(reply);
+  if (isGlobal && page == BbsPage::Newer) MarkTopicRead(reply->TopicId);
+  if (!isGlobal && IsOwnBoard() && std::exchange(_isTitleUncertain, false)) {
     posts.Data()->Topic = reply->Topic;
     ShowOwnTitle();
   }
-  if (isFirst || page == BbsPage::Older) timeline.UpdateMoreButton(reply->HasOlder);
-  timeline.AddPostData(SelfCode(), !isGlobal && IsOwnBoard(), reply->List, page, isFirst);
-  if (toTop && !isFirst && !reply->List.empty()) timeline.MoveToTop();
   BbsWriteWindow& window = _view->WriteWindow();
-  const auto isSent = [&, draft = window.CurrentDraft()](const auto& post) {
-    return post->User && post->User->Code == SelfCode() && BbsText::DecodeHtml(post->Body) == draft.Text &&
-           reply->TopicId == draft.TopicId;
+  const BbsWriteWindow::Draft draft = window.CurrentDraft();
+  const auto isSent = [&](const auto& post) {
+    return !timeline.GetPostItem(post->PostId) && post->User && post->User->Code == SelfCode() &&
+           BbsText::DecodeHtml(post->Body) == draft.Text && reply->TopicId == draft.TopicId;
   };
+  const bool hasDraft = std::ranges::any_of(reply->List, isSent);
+  const bool isContinued = timeline.AddPostData(SelfCode(), !isGlobal && IsOwnBoard(), *reply, page);
+  if (!isContinued && !reply->List.empty()) posts.MaxId = reply->List.front()->PostId;
   if (!window.IsActive() && page == BbsPage::Newer) {
-    const BbsWriteWindow::Draft draft = window.CurrentDraft();
-    if (std::ranges::any_of(reply->List, isSent)) {  // the post was saved, only the reply to it was lost
+    if (hasDraft) {  // the post was saved, only the reply to it was lost
       window.Reset();
       _isPostLost = false;
     } else if (_isPostLost && reply->TopicId == draft.TopicId) {
@@ -202,26 +217,23 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page, b
       ShowErrorToast("ことばが とどきませんでした。\nもういちど おくってね");
     }
   }
-  if (!isFirst) return;
-  if (isGlobal && _view->GlobalBbsTab().IsSelected()) ShowGlobalBbsContainer();
-  if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
+  const bool isShown = (isGlobal ? _view->GlobalBbsTab() : _view->SelfBbsTab()).IsSelected();
+  if (!isShown) return;
+  if (!isFirst) return _view->SetWaiting(false);
+  isGlobal ? ShowGlobalBbsContainer() : ShowSelfBbsContainer();
 }
 
 // ---- Notifications
 
-void BbsPresenter::RequestNotifications(BbsPage page, bool toTop) {
+void BbsPresenter::RequestNotifications(BbsPage page, Trigger trigger) {
   BbsNotificationListCommand command{.Size = PAGE};
-  if (page == BbsPage::Newer) command.SinceId = _model->Notifications.SinceId;
-  else command.MaxId = _model->Notifications.MaxId;
-  _notificationRequests.Run(*this, [this, page, toTop, command] {
-    const auto show = [this, page, toTop](const std::shared_ptr<BbsNotificationListData>& reply) {
-      const bool isFirst = !_model->HasNotifications;
-      BbsNotificationContainer& list = _view->NotificationContainer();
-      _model->SetNotificationsData(*reply, page);
-      if (isFirst || page == BbsPage::Older) list.UpdateMoreButton(reply->HasOlder);
-      list.AddNotificationData(reply->List, page, isFirst);
-      if (toTop && !isFirst) list.MoveToTop();
-      if (isFirst && _view->NotificationTab().IsSelected()) ShowNotificationContainer();
+  if (page == BbsPage::Older) command.MaxId = _model->NotificationMaxId;
+  Request(_notificationRequests, trigger, [this, page, command] {
+    const auto show = [this, page](const std::shared_ptr<BbsNotificationListData>& reply) {
+      _model->HasNotifications = true;
+      const bool isContinued = _view->NotificationContainer().AddNotificationData(*reply, page);
+      if (!isContinued && !reply->List.empty()) _model->NotificationMaxId = reply->List.front()->NotificationId;
+      if (_view->NotificationTab().IsSelected()) ShowNotificationContainer();
     };
     const auto fail = [this](const Error& error) {
       OnError(error);

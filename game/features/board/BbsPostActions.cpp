@@ -11,7 +11,7 @@ namespace Halvo {
 
 using Canvas = SceneCanvas::Bbs;
 
-BbsPostCallbacks BbsPresenter::Taps() {
+BbsPostCallbacks BbsPresenter::PostCallbacks() {
   using Post = BbsPostCallbacks::Post;
   return {.Reply = [this](const Post& post) { EditPost(post->PostId, post->TopicId); },
           .Report = [this](const Post& post) { ReportPost(post); },
@@ -35,13 +35,13 @@ void BbsPresenter::Complete(std::string message) {
   _complete.Open(_view->ActionCompleteWindow(), Canvas::Middle);
 }
 
-void BbsPresenter::ForgetPost(const std::string& postId) {
+void BbsPresenter::RemovePostFromLists(const std::string& postId) {
   _view->SelfBbsContainer().RemovePost(postId);
   _view->GlobalBbsContainer().TimelineScroll().DeletedPost(postId);
 }
 
 void BbsPresenter::OnPostError(const std::string& postId, const Error& error) {
-  if (error.Key == "bbs.postNotFound") ForgetPost(postId);
+  if (error.Key == "bbs.postNotFound") RemovePostFromLists(postId);
   OnError(error);
 }
 
@@ -85,18 +85,21 @@ void BbsPresenter::SendPost() {
   Send(command, {*this, done}, {*this, fail});
 }
 
-void BbsPresenter::LookForLostPost() {
+void BbsPresenter::CheckLostPost() {
   if (!IsOpen()) return;
-  if (_view->SelfBbsTab().IsSelected()) RequestPosts(false, BbsPage::Newer, true);
-  else if (_view->GlobalBbsTab().IsSelected() && _model->Global.Data()) RequestPosts(true, BbsPage::Newer, true);
+  if (_view->SelfBbsTab().IsSelected()) RequestPosts(false, BbsPage::Newer, Trigger::Player);
+  else if (_view->GlobalBbsTab().IsSelected() && _model->Global.Data()) {
+    RequestPosts(true, BbsPage::Newer, Trigger::Player);
+  }
 }
 
 /// Requests the new post and tells the player that it was saved.
 void BbsPresenter::OnPostCreated(const std::string& topicId) {
-  if (_view->NotificationTab().IsSelected())
-    _postRequests.emplace(5.);  // send now: the player wouldn't see why nothing happens
-  if (_view->SelfBbsTab().IsSelected() || _model->Self.HasTopic(topicId)) RequestPosts(false, BbsPage::Newer, false);
-  else if (_model->Global.HasTopic(topicId)) RequestPosts(true, BbsPage::Newer, false);
+  // Send at once: among the notifications the player wouldn't see why nothing happens.
+  if (_view->NotificationTab().IsSelected()) _postRequests.emplace(5.);
+  if (_view->SelfBbsTab().IsSelected() || _model->Self.HasTopic(topicId))
+    RequestPosts(false, BbsPage::Newer, Trigger::Player);
+  else if (_model->Global.HasTopic(topicId)) RequestPosts(true, BbsPage::Newer, Trigger::Player);
   Complete("書き込みしました");
 }
 
@@ -110,8 +113,8 @@ void BbsPresenter::SaveTitle(const std::string& title) {
     ShowOwnTitle();
   };
   const auto fail = [this](const Error& error) {
-    _isTitleUnsure = error.IsOutcomeUnknown();
-    if (!_isTitleUnsure) ShowOwnTitle();
+    _isTitleUncertain = error.IsOutcomeUnknown();
+    if (!_isTitleUncertain) ShowOwnTitle();
     OnError(error);
   };
   Send(BbsTopicSaveCommand{.TopicId = "land-" + SelfCode(), .Topic = title}, {*this, done}, {*this, fail});
@@ -128,22 +131,22 @@ void BbsPresenter::Like(const std::string& postId, bool wasLiked) {
   };
   show(!wasLiked, true);
   const auto fail = [this, show, postId, wasLiked](const Error& error) {
-    if (error.IsOutcomeUnknown()) _unsure.insert(postId);
-    show(error.IsOutcomeUnknown() ? !wasLiked : wasLiked,
-         false);  // if the reply was lost, the like stays as the player set it until the post is read again
+    if (error.IsOutcomeUnknown()) _uncertainPosts.insert(postId);
+    // If the reply was lost, the like stays as the player set it until the post is read again.
+    show(error.IsOutcomeUnknown() ? !wasLiked : wasLiked, false);
     OnPostError(postId, error);
   };
   Send(BbsLikeCommand{.PostId = postId, .Like = !wasLiked},
        {*this, [show](const std::shared_ptr<BbsLikeData>& reply) { show(reply->Liked, false); }}, {*this, fail});
 }
 
-void BbsPresenter::LookAtUnsurePosts() {
-  for (const std::string& postId : std::exchange(_unsure, {})) {
+void BbsPresenter::ReloadUncertainPosts() {
+  for (const std::string& postId : std::exchange(_uncertainPosts, {})) {
     const auto show = [this](const std::shared_ptr<BbsPostData>& post) {
       ForEachItem(post->PostId, [&](BbsPostItem& item) { item.UpdateLike(post->Liked, post->LikeCount); });
     };
     const auto fail = [this, postId](const Error& error) {
-      if (error.IsOutcomeUnknown()) _unsure.insert(postId);
+      if (error.IsOutcomeUnknown()) _uncertainPosts.insert(postId);
       else OnPostError(postId, error);
     };
     Send(BbsPostGetCommand{.PostId = postId}, {*this, show}, {*this, fail});
@@ -152,25 +155,25 @@ void BbsPresenter::LookAtUnsurePosts() {
 
 void BbsPresenter::ShowLikeList(const std::string& postId, int count) {
   _likes.Open(_view->LikeList(), Canvas::Middle);
-  if (_model->LikeListData && _model->LikeListData->PostId == postId) return;
-  _model->LikeListData = nullptr;
-  _model->Likes = {};
-  _view->LikeList().Reset();
-  _view->LikeList().UpdateTotalCount(postId, count);
+  if (_view->LikeList().PostId() != postId) {
+    _model->LikeMaxId.reset();
+    _view->LikeList().Reset();
+    _view->LikeList().UpdateTotalCount(postId, count);
+  }
   RequestLikes(postId, BbsPage::Newer);
 }
 
 void BbsPresenter::RequestLikes(const std::string& postId, BbsPage page) {
   constexpr int PAGE = 30;
   BbsPostLikeListCommand command{.PostId = postId, .Size = PAGE};
-  if (page == BbsPage::Older) command.MaxId = _model->Likes.MaxId;
+  if (page == BbsPage::Older) command.MaxId = _model->LikeMaxId;
   const auto show = [this, postId, page](const std::shared_ptr<BbsPostLikeListData>& reply) {
     BbsLikeList& list = _view->LikeList();
     if (postId != list.PostId()) return;  // the player has opened another post's likes
-    _model->SetLikeListData(reply, page);
     list.UpdateTotalCount(postId, reply->Total);
-    list.UpdateMoreButton(reply->HasOlder);
-    list.AddUserData(reply->Likes, page, page == BbsPage::Newer);
+    const bool isContinued = list.AddUserData(*reply, page);
+    const auto oldest = std::ranges::find_if(reply->Likes, [](auto& like) { return like->User != nullptr; });
+    if (!isContinued && oldest != reply->Likes.end()) _model->LikeMaxId = (*oldest)->User->Code;
   };
   Send(command, {*this, show}, {*this, [this, postId](const Error& error) { OnPostError(postId, error); }});
 }
@@ -188,14 +191,14 @@ void BbsPresenter::SendReport() {
   if (reason == ReportReasons::NONE) return ShowErrorToast("通報の理由を選択してください");
   const std::string postId = window.PostContainer().Id();
   _report.Close();
-  _fetching = ScreenLock(Canvas::Middle, ModalOpener::DIM);
+  _postLock = ScreenLock(Canvas::Middle, ModalOpener::DIM);
   const auto done = [this] {
-    if (!_fetching.Active()) return;  // the board was closed meanwhile
-    _fetching.Release();
+    if (!_postLock.Active()) return;  // the board was closed meanwhile
+    _postLock.Release();
     Complete("<color=#FF7C79>通報しました</color>");
   };
   const auto fail = [this, postId](const Error& error) {
-    _fetching.Release();
+    _postLock.Release();
     OnPostError(postId, error);
   };
   Send(BbsPostReportCommand{.PostId = postId,
@@ -219,19 +222,19 @@ void BbsPresenter::DeletePost(const std::string& postId) {
   _delete.Close();
   _detail.Close();
   const auto fail = [this, postId](const Error& error) {
-    if (error.IsOutcomeUnknown()) _unsure.insert(postId);
+    if (error.IsOutcomeUnknown()) _uncertainPosts.insert(postId);
     OnPostError(postId, error);
   };
-  Send(BbsPostDeleteCommand{.PostId = postId}, {*this, [this, postId] { ForgetPost(postId); }}, {*this, fail});
+  Send(BbsPostDeleteCommand{.PostId = postId}, {*this, [this, postId] { RemovePostFromLists(postId); }}, {*this, fail});
 }
 
 // ---- Detail window and profiles
 
 void BbsPresenter::ShowDetail(const std::string& postId) {
-  _fetching = ScreenLock(Canvas::Base, ModalOpener::DIM);
+  _postLock = ScreenLock(Canvas::Base, ModalOpener::DIM);
   const auto show = [this](const std::shared_ptr<BbsPostData>& post) {
-    if (!_fetching.Active()) return;  // the board was closed meanwhile
-    _fetching.Release();
+    if (!_postLock.Active()) return;  // the board was closed meanwhile
+    _postLock.Release();
     BbsPostDetailWindow& window = _view->PostDetailWindow();
     window.PostContainer().HideOptionBalloon();
     window.PostContainer().UpdateData(SelfCode(), post->TopicId == "land-" + SelfCode(), post);
@@ -239,7 +242,7 @@ void BbsPresenter::ShowDetail(const std::string& postId) {
     _detail.Open(window, Canvas::Base);
   };
   const auto fail = [this, postId](const Error& error) {
-    _fetching.Release();
+    _postLock.Release();
     OnPostError(postId, error);
   };
   Send(BbsPostGetCommand{.PostId = postId}, {*this, show}, {*this, fail});

@@ -59,7 +59,7 @@ void BbsPostItem::UpdateData(const std::string& selfCode, bool isOwnTimeline, st
   SetVisible(*_messageMask, !_scroll);
   _deleteText->Hide();
   if (isNew) _isLikeLocked = false;
-  ShowLiked(_data->Liked, _data->LikeCount);
+  if (!_isLikeLocked) ShowLiked(_data->Liked, _data->LikeCount);  // else the server may not know the new like yet
   if (!isNew) return;
   const BbsUserData user = _data->User ? *_data->User : BbsUserData();
   _isOwn = user.Code == selfCode;

@@ -21,8 +21,8 @@ void BbsPresenter::Publish(MethodTable& methods) {
   methods.Add("CloseBbs", *this, &BbsPresenter::CloseBbs);
   methods.Add("OnUserBlock", *this, &BbsPresenter::OnUserBlock);
   methods.Add("AskAnew", [this] {
-    LookForLostPost();
-    LookAtUnsurePosts();
+    CheckLostPost();
+    ReloadUncertainPosts();
   });
 }
 
@@ -76,7 +76,7 @@ void BbsPresenter::BindWindows() {
   write.EditButton().OnClick([&write] { write.InputField().Focus(); });
   write.CloseButton().OnClick([this] { _write.Close(); });
 
-  _view->PostDetailWindow().PostContainer().Callbacks = Taps();
+  _view->PostDetailWindow().PostContainer().Callbacks = PostCallbacks();
   _view->PostDetailWindow().CloseButton().OnClick([this] { _detail.Close(); });
   _view->ReportWindow().ExcuteButton().OnClick([this] { SendReport(); });
   _view->ReportWindow().CloseButton().OnClick([this] { _report.Close(); });
@@ -93,7 +93,7 @@ void BbsPresenter::OpenBbs(const std::string& userCode, const std::string& userN
   if (Main().IsLoadedScene(ProjectScene::Profile())) Pipe(ProjectScene::Profile(), "HideAndCloseProfile");
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::OtherUI);
   const Opening opening{userCode, userName, type};
-  if (!_model->IsAvailable || !_model->AgreementGetData) _opening = Start(*this, CheckFirst(opening));
+  if (!_model->IsAvailable || !_model->AgreementGetData) _opening = Start(*this, CheckBeforeFirstOpening(opening));
   else if (!_model->AgreementGetData->Agreed) ShowInitialRuleWindow(opening);
   else Enter(opening);
 }
@@ -108,7 +108,7 @@ void BbsPresenter::ToggleSelfBbs(int notification) {
   if (self) OpenBbs(self->Code, self->Name, "");
 }
 
-Task<> BbsPresenter::CheckFirst(Opening opening) {
+Task<> BbsPresenter::CheckBeforeFirstOpening(Opening opening) {
   try {
     if (!co_await CheckAvailable()) co_return;
     _model->AgreementGetData = co_await Send(BbsAgreementGetCommand());
@@ -203,8 +203,9 @@ void BbsPresenter::Enter(const Opening& opening) {
 
 /// Selects the first tab. A board that is opened again keeps its tab.
 void BbsPresenter::ShowFirstTab(const std::string& type) {
-  if (_view->NotificationTab().IsSelected()) return ShowNotifications();
-  if (_view->GlobalBbsTab().IsSelected() || _view->SelfBbsTab().IsSelected()) return;
+  for (const BbsTabButton* tab : {&_view->GlobalBbsTab(), &_view->SelfBbsTab(), &_view->NotificationTab()}) {
+    if (tab->IsSelected()) return RefreshList();
+  }
   if (!IsOwnBoard() || type == "self") SelectSelfBbsTab();
   else if (type == "notification") SelectNotificationTab();
   else SelectGlobalBbsTab();
@@ -222,6 +223,7 @@ void BbsPresenter::ResetAll() {
   _view->SelfBbsContainer().Reset();
   _view->GlobalBbsContainer().TimelineScroll().Reset();
   _view->NotificationContainer().Reset();
+  _view->LikeList().Reset();
 }
 
 /// Reloads all lists after a player was blocked or unblocked, since the server leaves out posts of blocked players.
@@ -268,7 +270,7 @@ void BbsPresenter::CloseWindows() {
   _view->WriteWindow().SaveDraft();
   for (ModalOpener* window : {&_rule, &_detail, &_information, &_write, &_likes, &_report, &_delete, &_complete})
     window->Close();
-  _fetching.Release();
+  _postLock.Release();
 }
 
 void BbsPresenter::OnError(const Error& error) {

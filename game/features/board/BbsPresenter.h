@@ -37,6 +37,7 @@ class BbsPresenter final : public BasePresenter {
  private:
   using Error = VeskClientException;
   using PostList = std::shared_ptr<BbsPostListData>;
+  enum class Trigger { Player, Refresh };  // what has caused a request
   struct Opening {
     std::string UserCode, UserName, Type;
   };
@@ -46,7 +47,7 @@ class BbsPresenter final : public BasePresenter {
   void Bind(BbsTimeline& timeline);
 
   // ---- Opening
-  Task<> CheckFirst(Opening opening);
+  Task<> CheckBeforeFirstOpening(Opening opening);
   Task<> CheckAgain();
   Task<bool> CheckAvailable();
   void ShowUnavailable(const std::shared_ptr<BbsCheckAvailableDetailData>& detail);
@@ -71,30 +72,34 @@ class BbsPresenter final : public BasePresenter {
   void ShowSelfBbsContainer();
   void ShowNotificationContainer();
   void SelectGlobalTopic(const BbsTopicData& topic);
-  void TopicIsRead(const std::string& topicId);
+  void MarkTopicRead(const std::string& topicId);
 
   // ---- Lists
   std::string SelfCode() const;
   bool IsOwnBoard() const { return _model->OwnerUserCode == SelfCode(); }
   std::string BoardTopic() const { return "land-" + _model->OwnerUserCode; }
-  void RequestTopicList();
-  void RequestPosts(bool isGlobal, BbsPage page, bool toTop);
-  void OnPosts(bool isGlobal, const PostList& reply, BbsPage page, bool toTop);
-  void RequestNotifications(BbsPage page, bool toTop);
+  /// Sends a request of the player, who may have to wait for its turn. One that only refreshes a list is dropped then.
+  void Request(Throttle& throttle, Trigger trigger, Callback<void()> send);
+  /// Requests what is new in the list that is shown.
+  void RefreshList();
+  void RequestTopicList(Trigger trigger);
+  void RequestPosts(bool isGlobal, BbsPage page, Trigger trigger);
+  void OnPosts(bool isGlobal, const PostList& reply, BbsPage page);
+  void RequestNotifications(BbsPage page, Trigger trigger);
 
   // ---- Posts
-  BbsPostCallbacks Taps();
+  BbsPostCallbacks PostCallbacks();
   void ForEachItem(const std::string& postId, const std::function<void(BbsPostItem&)>& call) const;
   void EditPost(const std::string& replyToPostId, const std::string& topicId);
   void SendPost();
   /// Requests the newest posts, to find out whether a post was saved whose reply was lost.
-  void LookForLostPost();
+  void CheckLostPost();
   void OnPostCreated(const std::string& topicId);
   /// Shows the board's title again if the own board is open.
   void ShowOwnTitle();
   void SaveTitle(const std::string& title);
   void Like(const std::string& postId, bool wasLiked);
-  void LookAtUnsurePosts();
+  void ReloadUncertainPosts();
   void ShowLikeList(const std::string& postId, int count);
   void RequestLikes(const std::string& postId, BbsPage page);
   void ReportPost(const std::shared_ptr<BbsPostData>& post);
@@ -102,7 +107,7 @@ class BbsPresenter final : public BasePresenter {
   void ConfirmDeletePost(const std::shared_ptr<BbsPostData>& post);
   void DeletePost(const std::string& postId);
   /// Removes the post from all lists.
-  void ForgetPost(const std::string& postId);
+  void RemovePostFromLists(const std::string& postId);
   /// Shows an error about a post. Removes the post if it no longer exists.
   void OnPostError(const std::string& postId, const Error& error);
   void ShowDetail(const std::string& postId);
@@ -113,12 +118,12 @@ class BbsPresenter final : public BasePresenter {
   std::unique_ptr<BbsModel> _model;
   ScopedSubscription _opening, _showing;
   std::string _selectedGlobalTopicId;
-  bool _isPostLost{}, _isTitleUnsure{};
-  std::set<std::string> _unsure;  // posts whose like or deletion got no reply, so that their state is unknown
+  bool _isPostLost{}, _isTitleUncertain{};
+  std::set<std::string> _uncertainPosts;  // posts whose like or deletion got no reply, so that their state is unknown
   Throttle _topicRequests{10}, _notificationRequests{5};
   std::optional<Throttle> _postRequests{5.};
   ModalOpener _rule, _detail, _information, _write, _likes, _report, _delete, _complete;
-  ScreenLock _fetching;  // locks the screen while a post is loaded or reported
+  ScreenLock _postLock;  // locks the screen while a post is loaded or reported
 };
 
 }  // namespace Halvo

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/features/board/BbsModel.h"
 #include "game/ui/toolkit/YRScroll.h"
 #include "game/ui/toolkit/YRThickButton.h"
 
@@ -7,6 +8,7 @@ namespace Halvo {
 /// Scrolling list of rows of different heights, with a button for more rows at its end. Only visible rows are active.
 class BbsRowStack {
  public:
+  using Rows = std::vector<WeakRef<BaseUIComponent>>;
   struct Options {
     float Left = 0, Top = 0, Gap = 0;
     bool AvoidsSafeArea = true;          // keeps the last row above the phone's safe area
@@ -15,28 +17,30 @@ class BbsRowStack {
   };
   Callback<void()> OnMoved;
 
-  void Initialize(YRScroll& scroll, BaseUIComponent& content, YRThickButton& moreButton, Options shape);
-  void SetHasMore(bool on);
-  /// Call after the rows of a reply were added, even if there were none.
-  void OnPageAdded(bool toTop);
-  /// Call after rows were removed or resized.
+  void Initialize(YRScroll& scroll, BaseUIComponent& content, YRThickButton& moreButton, Options options);
+  /// Adds the rows of a reply, newest first. Rows that are listed already stay in place. Newer rows replace all above
+  /// the oldest row that they share with the list, or the whole list if they share none. Returns whether older rows are
+  /// left below them.
+  bool AddPage(const Rows& page, BbsPage side, bool hasOlder);
+  /// Call after rows were removed or resized. What is being read keeps its place, unless `toTop` is true.
   void LayOut(bool toTop = false);
   void MoveToTop();
 
  protected:
-  /// Hides the empty state until the next reply.
-  void ResetEmptyState();
-
-  std::vector<WeakRef<BaseUIComponent>> _rows;  // from top to bottom
+  Rows _rows;  // from top to bottom
   WeakRef<BaseUIComponent> _content;
+  WeakRef<YRThickButton> _moreButton;
+  Options _options;
 
  private:
-  void Wake();
+  void KeepPosition();
+  void ActivateVisibleRows();
 
   WeakRef<YRScroll> _scroll;
-  WeakRef<YRThickButton> _moreButton;
-  Options _shape;
-  bool _isFilled = false;
+  struct {
+    WeakRef<BaseUIComponent> Row;
+    float Y = 0;
+  } _firstVisible;  // keeps its place in the next layout
 };
 
 /// BbsRowStack whose rows can be found by their Id().
@@ -48,10 +52,6 @@ template <class Row> class BbsRows final : public BbsRowStack {
     }
     return nullptr;
   }
-  void Add(Row& row, bool atTop) {
-    row.AddTo(*_content);
-    _rows.insert(atTop ? _rows.begin() : _rows.end(), WeakRef<BaseUIComponent>(row));
-  }
   void Remove(Row& row) {
     std::erase(_rows, WeakRef<BaseUIComponent>(row));
     row.Host().Destroy();
@@ -59,8 +59,8 @@ template <class Row> class BbsRows final : public BbsRowStack {
   void Clear() {
     for (auto& row : _rows) row->Host().Destroy();
     _rows.clear();
-    ResetEmptyState();
-    SetHasMore(false);
+    if (_options.EmptyView) _options.EmptyView->Hide();
+    _moreButton->Hide();
     LayOut(true);
   }
 };

@@ -170,19 +170,39 @@ TEST_F(BbsTest, AnAnswerOutlivesThePostThatItWasFor) {
 }
 
 TEST_F(BbsTest, WhatAMarkPromisesIsFetched) {
-  const auto tell = [this](const char* id) {
-    return StringUtility::join(R"({"hasOlder":false,"list":[{"notificationId":")", id, R"(","type":"delete"}]})");
+  const auto tell = [](int count) {
+    std::string list;
+    for (int id = 1; id <= count; ++id) {
+      list += StringUtility::join(id > 1 ? "," : "", R"({"notificationId":")", id, R"(","type":"delete"})");
+    }
+    return R"({"hasOlder":false,"list":[)" + list + "]}";
   };
   OpenBoard(HANA, Post(1, TARO, "a"));
   Tap(*World::FindNode("notificationTab"));
-  Reply("bbs.notification.list", tell("1"));
+  Reply("bbs.notification.list", tell(1));
   Call("CloseBbs", false, true);
   Wait(5);
   Call("ToggleSelfBbs", 3);
   Wait(1);
-  Reply("bbs.notification.list", tell("2"));
+  Reply("bbs.notification.list", tell(2));
   EXPECT_EQ(view->NotificationContainer().Host().FindAllInSubtree<BbsNotificationItem>().size(), 2u);
   EXPECT_FALSE(view->NotificationTab().HasNotification());
+}
+
+TEST_F(BbsTest, ABoardThatOpensAgainShowsWhatHasChanged) {
+  OpenBoard(HANA, Post(1, HANA, "a") + "," + Post(2, HANA, "b"));
+  const BbsPostItem* const before = Item("p1");
+  Call("CloseBbs", false, true);
+  Wait(5);
+  Call("OpenBbs", HANA, HANA, "self");
+  Wait(1);
+  EXPECT_TRUE(Item("p1")) << "meanwhile it shows what it knows";
+  std::string liked = Post(1, HANA, "a");
+  liked.replace(liked.find('5'), 1, "6");
+  Reply("bbs.post.list", Posts("land-hana01", liked));
+  EXPECT_EQ(Item("p1"), before);
+  EXPECT_EQ(Item("p1")->Host().Find("likeButton")->FindAllInSubtree<YRText>().at(0)->Text(), "6");
+  EXPECT_FALSE(Item("p2")) << "somebody has deleted it";
 }
 
 TEST_F(BbsTest, ATopicShowsWhatIsNewInIt) {
@@ -206,7 +226,7 @@ TEST_F(BbsTest, ATopicShowsWhatIsNewInIt) {
   Wait(10);
   Reply("bbs.topic.list", list(true));
   Press(topic()->Button());
-  Reply("bbs.post.list", Posts("t1", Post(2, TARO, "b")));
+  Reply("bbs.post.list", Posts("t1", Post(1, TARO, "a") + "," + Post(2, TARO, "b")));
   EXPECT_TRUE(global.TimelineScroll().GetPostItem("p1") && global.TimelineScroll().GetPostItem("p2"));
 }
 
@@ -271,7 +291,16 @@ TEST_F(BbsTest, PagesMeetWithoutGapsAndOnTheirOwnBoard) {
   EXPECT_GT(Item("p9")->Y(), Item("postOwner7000")->Y());
   view->SelfBbsContainer().OnTappedReloadButton();
   Wait(5);
-  EXPECT_THAT(Sent.back(), HasSubstr(R"("sinceId":"p11","maxId":null)"));
+  EXPECT_THAT(Sent.back(), HasSubstr(R"("sinceId":null,"maxId":null)"));
+  Reply("bbs.post.list", Posts("land-taro02", Post(11, HANA, "b") + "," + Post(12, TARO, "d"), true));
+  EXPECT_EQ(order(), "p12 p11 p10 p9 postOwner7000 ") << "older ones stay below";
+  view->SelfBbsContainer().OnTappedReloadButton();
+  Wait(5);
+  Reply("bbs.post.list", Posts("land-taro02", Post(50, TARO, "e"), true));
+  EXPECT_EQ(order(), "p50 ") << "posts are missing between this one and the others";
+  view->SelfBbsContainer().OnTappedMorePostButton();
+  Wait(5);
+  EXPECT_THAT(Sent.back(), HasSubstr(R"("maxId":"p50")"));
 
   Call("OpenBbs", "jiro03", "じろう", "self");
   Reply("bbs.post.list", Posts("land-taro02", Post(12, TARO, "late")));

@@ -12,7 +12,7 @@ namespace Halvo {
 namespace {
 
 /// Returns the character of an HTML entity such as "amp" or "#x41", or 0 if it is unknown.
-char32_t SignOf(std::string_view name) {
+char32_t CharacterOfEntity(std::string_view name) {
   static constexpr std::pair<std::string_view, char32_t> NAMES[]{{"amp", '&'},  {"lt", '<'},    {"gt", '>'},
                                                                  {"quot", '"'}, {"apos", '\''}, {"nbsp", 0xA0}};
   for (auto& [known, sign] : NAMES) {
@@ -34,7 +34,7 @@ std::string BbsText::DecodeHtml(std::string_view text) {
   std::string result;
   for (size_t at = 0; at < text.size();) {
     const size_t end = text[at] == '&' ? text.substr(0, at + MAX_LENGTH).find(';', at) : std::string_view::npos;
-    const char32_t sign = end == std::string_view::npos ? 0 : SignOf(text.substr(at + 1, end - at - 1));
+    const char32_t sign = end == std::string_view::npos ? 0 : CharacterOfEntity(text.substr(at + 1, end - at - 1));
     if (sign) Utf8::Add(result, sign);
     else result += text[at];
     at = sign ? end + 1 : at + 1;

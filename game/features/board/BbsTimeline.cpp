@@ -1,5 +1,7 @@
 #include "game/features/board/BbsTimeline.h"
 
+#include <ranges>
+
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/board/BbsText.h"
@@ -10,7 +12,7 @@
 namespace Halvo {
 
 /// Moves an element out of the phone's safe area.
-static void KeepClear(BaseUIComponent& element, bool fromBelow) {
+static void AvoidSafeArea(BaseUIComponent& element, bool fromBelow) {
   const float up = fromBelow ? ViewConfiguration::SafeAreaBottom() : 0;
   element.SetPosition(element.X() - ViewConfiguration::SafeAreaRight(), element.Y() + up);
 }
@@ -26,9 +28,9 @@ void BbsTimeline::Initialize(WeakRef<ITextureLoader> loader) {
   });
   _moreButton->OnClick([this] { OnTappedMorePostButton(); });
   _writeButton->OnClick([this] { OnTappedWriteButton(); });
-  KeepClear(*_empty, true);
-  KeepClear(*_reloadButton, false);
-  KeepClear(*_writeButton, true);
+  AvoidSafeArea(*_empty, true);
+  AvoidSafeArea(*_reloadButton, false);
+  AvoidSafeArea(*_writeButton, true);
 }
 
 BbsPostItem& BbsTimeline::Make() {
@@ -43,18 +45,16 @@ BbsPostItem& BbsTimeline::Make() {
   return item;
 }
 
-void BbsTimeline::AddPostData(const std::string& selfCode, bool isOwnTimeline, const DataList<BbsPostData>& list,
-                              BbsPage page, bool toTop) {
-  const bool isNewer = page == BbsPage::Newer;
-  for (size_t i = 0; i < list.size(); ++i) {
-    const auto& post = list[isNewer ? i : list.size() - 1 - i];
-    BbsPostItem* item = GetPostItem(post->PostId);
-    const bool isListed = item != nullptr;
-    if (!isListed) item = &Make();
-    item->UpdateData(selfCode, isOwnTimeline, post);
-    if (!isListed) _posts.Add(*item, isNewer);
+bool BbsTimeline::AddPostData(const std::string& selfCode, bool isOwnTimeline, const BbsPostListData& data,
+                              BbsPage page) {
+  BbsRowStack::Rows items;
+  for (const auto& post : std::views::reverse(data.List)) {
+    BbsPostItem* const listed = GetPostItem(post->PostId);
+    BbsPostItem& item = listed ? *listed : Make();
+    item.UpdateData(selfCode, isOwnTimeline, post);
+    items.emplace_back(item);
   }
-  _posts.OnPageAdded(toTop);
+  return _posts.AddPage(items, page, data.HasOlder);
 }
 
 void BbsTimeline::Reset() {
@@ -89,11 +89,11 @@ void BbsTimeline::Show() {
 
 // ---- Topics
 
-void BbsGlobaTopicButton::UpdateData(const BbsTopicData& topic) {
-  _topicId = topic.TopicId;
-  _button->SetText(BbsText::ToPlainMarkup(topic.Topic));
-  _lastUpdateTime->SetText(StringUtility::join("(最終更新日時 ", BbsText::FormatDate(topic.UpdatedAt), ")"));
-  topic.IsNew ? _newIcon->Show() : _newIcon->Hide();
+void BbsGlobaTopicButton::UpdateData(std::shared_ptr<BbsTopicData> topic) {
+  _topic = std::move(topic);
+  _button->SetText(BbsText::ToPlainMarkup(_topic->Topic));
+  _lastUpdateTime->SetText(StringUtility::join("(最終更新日時 ", BbsText::FormatDate(_topic->UpdatedAt), ")"));
+  SetVisible(*_newIcon, _topic->IsNew);
 }
 
 void BbsGlobalBbsContainer::Initialize(const WeakRef<ITextureLoader>& loader) {
@@ -103,15 +103,22 @@ void BbsGlobalBbsContainer::Initialize(const WeakRef<ITextureLoader>& loader) {
     MoveToTopTopicList();
     OnTappedTopicReloadButton();
   });
-  KeepClear(*_topicReloadButton, false);
+  AvoidSafeArea(*_topicReloadButton, false);
 }
 
+/// Shows the topics. If only their dates or marks have changed, the buttons stay, so that no touch is interrupted.
 void BbsGlobalBbsContainer::UpdateData(const BbsTopicListData& data) {
+  const auto isSame = [](auto* button, auto& topic) { return button->Topic()->TopicId == topic->TopicId; };
+  const auto buttons = _topicScrollContent->Host().FindAllInSubtree<BbsGlobaTopicButton>();
+  if (!buttons.empty() && std::ranges::equal(buttons, data.List, isSame)) {
+    for (size_t i = 0; i < buttons.size(); ++i) buttons[i]->UpdateData(data.List[i]);
+    return;
+  }
   _topicScrollContent->ResetAll();
   for (auto& topic : data.List) {
     auto& button = UIComponentFactory::Make<BbsGlobaTopicButton>("board/Topic");
-    button.UpdateData(*topic);
-    button.Button().OnClick([this, topic] { SelectTopic(*topic); });
+    button.UpdateData(topic);
+    button.Button().OnClick([this, &button] { SelectTopic(*button.Topic()); });
     _topicScrollContent->Add(button);
   }
   SetVisible(*_noTopics, data.List.empty());
@@ -120,9 +127,9 @@ void BbsGlobalBbsContainer::UpdateData(const BbsTopicListData& data) {
                                 _topicScrollContent->Height() + ViewConfiguration::SafeAreaBottom(), true);
 }
 
-void BbsGlobalBbsContainer::UpdateTopic(const BbsTopicData& topic) {
+void BbsGlobalBbsContainer::UpdateTopic(const std::shared_ptr<BbsTopicData>& topic) {
   for (auto* button : _topicScrollContent->Host().FindAllInSubtree<BbsGlobaTopicButton>()) {
-    if (button->TopicId() == topic.TopicId) button->UpdateData(topic);
+    if (button->Topic()->TopicId == topic->TopicId) button->UpdateData(topic);
   }
 }
 

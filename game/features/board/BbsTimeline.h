@@ -13,9 +13,8 @@ class BbsTimeline final : public BaseUIComponent {
   Callback<void()> OnTappedReloadButton, OnTappedMorePostButton, OnTappedWriteButton;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  void AddPostData(const std::string& selfCode, bool isOwnTimeline, const DataList<BbsPostData>& list, BbsPage page,
-                   bool toTop);
-  void UpdateMoreButton(bool hasOlder) { _posts.SetHasMore(hasOlder); }
+  /// Adds a page. Returns whether older posts are left below it.
+  bool AddPostData(const std::string& selfCode, bool isOwnTimeline, const BbsPostListData& data, BbsPage page);
   void Reset();
   void MoveToTop() { _posts.MoveToTop(); }
   void HideOptionBalloon();
@@ -45,8 +44,8 @@ class BbsTimeline final : public BaseUIComponent {
 class BbsGlobaTopicButton final : public BaseUIComponent {
  public:
   YRThickButton& Button() const { return *_button; }
-  const std::string& TopicId() const { return _topicId; }
-  void UpdateData(const BbsTopicData& topic);
+  const std::shared_ptr<BbsTopicData>& Topic() const { return _topic; }
+  void UpdateData(std::shared_ptr<BbsTopicData> topic);
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -54,7 +53,7 @@ class BbsGlobaTopicButton final : public BaseUIComponent {
   }
 
  private:
-  std::string _topicId;
+  std::shared_ptr<BbsTopicData> _topic;
   WeakRef<YRThickButton> _button;
   WeakRef<YRText> _lastUpdateTime;
   WeakRef<YRImage> _newIcon;
@@ -72,7 +71,7 @@ class BbsGlobalBbsContainer final : public BaseUIComponent {
   void Initialize(const WeakRef<ITextureLoader>& loader);
   void UpdateData(const BbsTopicListData& data);
   /// Updates the button of a topic that is listed.
-  void UpdateTopic(const BbsTopicData& topic);
+  void UpdateTopic(const std::shared_ptr<BbsTopicData>& topic);
   void MoveToTopTopicList();
 
   void Describe(auto& field) {

@@ -39,7 +39,7 @@ void BbsTabButton::UpdateNotification(int count) {
 
 void BbsView::Initialize(const std::string& sceneName) {
   BaseView::Initialize(sceneName);
-  MakeRoomForNotch();
+  AvoidNotch();
   _container->SetPosition(_container->Width(), 0);
   for (auto& tab : {_globalBbsTab, _selfBbsTab, _notificationTab}) tab->Initialize();
 
@@ -56,7 +56,7 @@ void BbsView::Initialize(const std::string& sceneName) {
   };
 }
 
-void BbsView::MakeRoomForNotch() {
+void BbsView::AvoidNotch() {
   if (!ViewConfiguration::IsNotch()) return;
   const float inset = ViewConfiguration::SafeAreaRight();
   AnchoredRect& panel = _container->UIRect();

@@ -80,18 +80,18 @@ class BbsView final : public BaseView {
   }
 
  private:
-  void MakeRoomForNotch();
+  void AvoidNotch();
   void ShowTitleText(const std::string& text, bool isOnPaper, bool hasButton);
 
   bool _isOpen = false;
   std::string _shownTitle;  // title that the input field showed last
   WeakRef<YRImage> _otherDesign, _otherTitleBackground, _titleInputBackground, _userThumbnail;
-  WeakRef<YRText> _titleText, _waitingText;
+  WeakRef<YRText> _titleText;
   ScopedSubscription _waiting;
   WeakRef<YRInputField> _titleInput;
   WeakRef<YRThickButton> _userButton, _backButton, _hintButton, _closeButton;
   WeakRef<YRBaseButton> _ruleButton, _settingButton;
-  WeakRef<BaseUIComponent> _container;
+  WeakRef<BaseUIComponent> _container, _waitingText;
   WeakRef<BbsTabButton> _globalBbsTab, _selfBbsTab, _notificationTab;
   WeakRef<BbsGlobalBbsContainer> _globalBbsContainer;
   WeakRef<BbsTimeline> _selfBbsContainer;

@@ -12,29 +12,29 @@ namespace Halvo {
 // ---- Writing
 
 /// Draft that outlives the board's scene, which closes when the player changes areas.
-static BbsWriteWindow::Draft unsent;
+static BbsWriteWindow::Draft savedDraft;
 
 void BbsWriteWindow::SaveDraft() const {
-  const bool isSending =
-      !_executeButton->Enabled();  // a draft that is being sent is dropped, or the player might send it twice
-  if (!_topicId.empty()) unsent = isSending ? Draft() : CurrentDraft();
+  // Drops a draft that is being sent, or the player might send it twice.
+  const bool isSending = !_executeButton->Enabled();
+  if (!_topicId.empty()) savedDraft = isSending ? Draft() : CurrentDraft();
 }
 
 void BbsWriteWindow::Reset() {
-  unsent = {};
+  savedDraft = {};
   StartEdit("", "");
 }
 
 void BbsWriteWindow::StartEdit(const std::string& replyToPostId, const std::string& topicId) {
   if (topicId != _topicId || replyToPostId != _replyToPostId) {
-    const bool isUnsent = unsent == Draft{unsent.Text, topicId, replyToPostId};
-    _inputField->SetInputText(isUnsent ? unsent.Text : "");
+    const bool isUnsent = savedDraft == Draft{savedDraft.Text, topicId, replyToPostId};
+    _inputField->SetInputText(isUnsent ? savedDraft.Text : "");
   }
   _topicId = topicId;
-  AnswerTo(replyToPostId);
+  SetReplyTarget(replyToPostId);
 }
 
-void BbsWriteWindow::AnswerTo(const std::string& postId) {
+void BbsWriteWindow::SetReplyTarget(const std::string& postId) {
   _replyToPostId = postId;
   _title->SetText(postId.empty() ? "けいじばんに かく" : "へんじを かく");
 }

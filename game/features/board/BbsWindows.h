@@ -28,7 +28,7 @@ class BbsWriteWindow final : public BaseUIComponent {
   /// Saves the draft, so that it is restored after the board was closed.
   void SaveDraft() const;
   /// Turns the reply into a post of its own, if the post that it answered no longer exists.
-  void ClearReplyTarget() { AnswerTo(""); }
+  void ClearReplyTarget() { SetReplyTarget(""); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -36,7 +36,7 @@ class BbsWriteWindow final : public BaseUIComponent {
   }
 
  private:
-  void AnswerTo(const std::string& postId);
+  void SetReplyTarget(const std::string& postId);
 
   WeakRef<YRText> _title;
   WeakRef<YRThickButton> _executeButton, _editButton, _closeButton;
