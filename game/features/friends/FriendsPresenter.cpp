@@ -76,7 +76,7 @@ void FriendsPresenter::OnInitialize() {
   _view->OnSelectCategoryTab = [this](const std::string& category) { SelectTab(category); };
   _view->RequestSearchUser = [this](const std::string& word) { RequestSearchUser(word); };
   _view->OnClickUserThumbnail = [this](const Friend& person) { ShowProfile(person->Code); };
-  _view->OnClickAction = [this](const Friend& person) { Act(person); };
+  _view->OnClickAction = [this](const Friend& person) { OnAction(person); };
   _view->OnNearEnd = [this] { _people.More(); };
   _view->CloseButton().OnClick([this] { HideUIMotion(false, true, false); });
   _view->IsSelf = [this](const std::string& code) {
@@ -91,7 +91,9 @@ void FriendsPresenter::OnInitialize() {
 
   FriendsPopupWindow& popup = _view->PopupWindow();
   popup.OnClickClose = [this] { _popup.Close(); };
-  popup.OnClickAccept = [this](const std::string& code) { Start(*this, Answer(FriendApproveCommand{.Code = code})); };
+  popup.OnClickAccept = [this](const std::string& code) {
+    Start(*this, Answer(FriendApproveCommand{.Code = code}, "庭ともに なりました"));
+  };
   popup.OnClickReject = [this](const std::string& code) {
     Start(*this, Answer(FriendReceiveCancelCommand{.Code = code}));
   };
@@ -112,14 +114,16 @@ void FriendsPresenter::OpenFriends() {
   _isOpen = true;
   _view->ShowUIMotion([this] {
     if (_currentTab.empty()) SelectTab(std::string(Tab::Friends));
-    else if (_people.LoadedPage() == 0) _people.More();  // the last request has failed
+    else _people.Refresh();  // people come and go, and plants get thirsty
   });
 }
 
-/// Loads the first list again, and with it the tabs' badges.
+/// Opens the first list, whose reply also has the tabs' badges.
 void FriendsPresenter::OpenWithNews() {
-  if (!_currentTab.empty()) _view->Clear();
-  _currentTab.clear();
+  if (!_currentTab.empty() && _currentTab != Tab::Friends) {
+    _view->Clear();
+    _currentTab.clear();
+  }
   OpenFriends();
 }
 
@@ -138,6 +142,7 @@ void FriendsPresenter::SelectTab(const std::string& category) {
   _view->HideNotification(_currentTab);
   _view->HideNotification(category);
   _currentTab = category;
+  _searchedWord.clear();  // its results are no longer listed
   _view->SetCategory(category);
   category == Tab::Search ? _people.Reset() : Load();
 }
@@ -152,10 +157,8 @@ void FriendsPresenter::Load() {
 }
 
 void FriendsPresenter::UpdateFriendList() {
-  if (_currentTab.empty() || (_currentTab == Tab::Search && _currentSearchWord.empty())) return;
-  _view->Clear();
   _view->HideNotification(_currentTab);
-  Load();
+  _people.Refresh();
 }
 
 Task<FriendsPresenter::Page> FriendsPresenter::RequestPage(std::string category, int page, int size) {
@@ -173,7 +176,7 @@ Task<FriendsPresenter::Page> FriendsPresenter::RequestPage(std::string category,
 
 // ---- Actions of the cards
 
-void FriendsPresenter::Act(const Friend& person) {
+void FriendsPresenter::OnAction(const Friend& person) {
   if (_currentTab == Tab::Receive) _view->PopupWindow().ShowRequestCheck(*person);
   else if (_currentTab == Tab::Request) _view->PopupWindow().ShowCancelRequest(*person);
   else return RequestEnter(*person);
@@ -181,7 +184,7 @@ void FriendsPresenter::Act(const Friend& person) {
 }
 
 /// Reloads the list after refusals, too: the other player may have withdrawn or answered the request.
-template <class T> Task<> FriendsPresenter::Answer(T command) {
+template <class T> Task<> FriendsPresenter::Answer(T command, std::string result) {
   const auto end = [this](bool isListed) {
     _popup.Close();
     if (isListed && (_currentTab == Tab::Receive || _currentTab == Tab::Request)) UpdateFriendList();
@@ -193,6 +196,7 @@ template <class T> Task<> FriendsPresenter::Answer(T command) {
     throw;
   }
   end(true);
+  if (!result.empty()) Pipe(ProjectScene::CommonUI(), "ShowToast", std::move(result));
 }
 
 void FriendsPresenter::RequestEnter(const FriendData& person) {

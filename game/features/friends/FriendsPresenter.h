@@ -34,10 +34,10 @@ class FriendsPresenter final : public BasePresenter {
   void RequestSearchUser(const std::string& word);
   void Load();
   Task<Page> RequestPage(std::string category, int page, int size);
-  void Act(const Friend& person);
+  void OnAction(const Friend& person);
   void RequestEnter(const FriendData& person);
   void ShowProfile(const std::string& code);
-  template <class T> Task<> Answer(T command);
+  template <class T> Task<> Answer(T command, std::string result = "");
 
   WeakRef<FriendsView> _view;
   std::string _currentTab, _currentSearchWord, _searchedWord;

@@ -150,19 +150,28 @@ TEST_F(FriendsTest, GoesWhereSomebodyIs) {
   EXPECT_THAT(TakeCalls(), Contains("AreaUI.OnEndFriendListMode,True"));
 }
 
-TEST_F(FriendsTest, NewPeopleAreListedWhenItIsOpenedAgain) {
+TEST_F(FriendsTest, ADrawerThatOpensAgainShowsWhoIsThereNow) {
   Open("OpenWithNews");
   Reply("friend.list", R"({"page":1,"size":21,"maxpage":1,"total":0,"list":[]})");
-  for (const bool isNew : {false, true}) {
+  const struct {
+    MethodName Method;
+    const char *List, *Total;
+    size_t Cards;
+  } CASES[]{{"OpenWithNews", R"({"code":"dango"})", "1", 1},
+            {"OpenFriends", R"({"code":"dango"},{"code":"mochi"})", "2", 2},
+            {"OpenFriends", R"({"code":"mochi"})", "1", 1}};
+  size_t before = 0;
+  for (auto& [method, list, total, cards] : CASES) {
     Call("HideUIMotion", true, false, false);
     Wait(0.5);
-    Sent.clear();
-    Call(isNew ? MethodName("OpenWithNews") : MethodName("OpenFriends"));
+    Call(method);
     Wait(0.6);
-    EXPECT_EQ(Sent.size(), isNew ? 1u : 0u);
+    EXPECT_EQ(Cards().size(), before) << "until the reply comes";
+    Reply("friend.list",
+          std::string(R"({"page":1,"size":21,"maxpage":1,"total":)") + total + R"(,"list":[)" + list + "]}");
+    EXPECT_EQ(Cards().size(), cards);
+    before = cards;
   }
-  Reply("friend.list", R"({"page":1,"size":21,"maxpage":1,"total":1,"list":[{"code":"dango"}]})");
-  EXPECT_EQ(Cards().size(), 1u);
 }
 
 TEST_F(FriendsTest, SearchesEachWordOnce) {
@@ -181,7 +190,9 @@ TEST_F(FriendsTest, SearchesEachWordOnce) {
   const size_t before = Sent.size();
   view->RequestSearchUser("もち");
   Wait(0.3);
-  EXPECT_EQ(Sent.size(), before) << "also after another list";
+  EXPECT_EQ(Sent.size(), before + 1) << "its results are gone since another list was shown";
+  Reply("friend.search", R"({"list":[{"code":"mochi"}]})");
+  EXPECT_EQ(Cards().size(), 1u);
   view->RequestSearchUser("ことり");
   Wait(0.3);
   Reply("friend.search", "{}");

@@ -42,14 +42,14 @@ void FriendsView::Initialize(const std::string& sceneName) {
     for (auto* card : _peopleScroll->Host().FindAllInSubtree<FriendView>()) card->UpdateLayer();
     _popupWindow->UpdateLayer();
   });
-  Slide(Below(), 0, {}, {});
+  Slide(HiddenY(), 0, {}, {});
   SetTouchBlocked(*_container, true);
 }
 
 // ---- Opening and closing
 
 /// Returns the y at which the drawer is out of sight, including the search field and badges above its edge.
-float FriendsView::Below() const {
+float FriendsView::HiddenY() const {
   constexpr float OVER_EDGE = 56;
   return -_container->Height() - OVER_EDGE - View::SafeAreaBottom();
 }
@@ -71,7 +71,7 @@ void FriendsView::ShowUIMotion(Callback<void()> shown) {
 void FriendsView::HideUIMotion() {
   SetTouchBlocked(*_container, true);
   SetTouchBlocked(*_peopleScroll, true);
-  Slide(Below(), 0.3f, Ease::InCubic, {});
+  Slide(HiddenY(), 0.3f, Ease::InCubic, {});
 }
 
 // ---- Tabs

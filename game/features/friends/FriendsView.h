@@ -46,7 +46,7 @@ class FriendsView final : public BaseView {
 
  private:
   void Fill(FriendView& card, const Friend& person);
-  float Below() const;
+  float HiddenY() const;
   void Slide(float y, float seconds, Easing easing, Callback<void()> done);
 
   WeakRef<BaseUIComponent> _container;
