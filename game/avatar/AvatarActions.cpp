@@ -83,7 +83,7 @@ void AvatarView::Move() {
   if (clip == RIDE_AIR) ForAllViews([](AvatarBaseView& view) { view.Sit(); });
   PlayClip(clip, true);
   if (_avatarEffectManager) _avatarEffectManager->SetMove();
-  _currentAtionCode.clear();
+  _currentActionCode.clear();
 }
 
 void AvatarView::Stand(bool immediate, bool isWait) {
@@ -94,7 +94,7 @@ void AvatarView::Stand(bool immediate, bool isWait) {
   }
   UnsetOptionItems();
   _isSit = false;
-  _currentAtionCode.clear();
+  _currentActionCode.clear();
   const auto rise = [this] { ForAllViews([](AvatarBaseView& view) { view.Stand(); }); };
   if (_flag && (_flag->BackHandFix || _flag->FrontHandFix)) {
     rise();
@@ -119,25 +119,25 @@ void AvatarView::Sit() {
   ForAllViews([](AvatarBaseView& view) { view.Sit(); });  // even if it sits already, since it may have turned
   PlayClip(WithHandFixes(_flag && (_flag->RunSuriashi || _flag->SitSeiza) ? "sit_seiza" : "sit"), false);
   if (_avatarEffectManager) _avatarEffectManager->SetWait();
-  _currentAtionCode.clear();
+  _currentActionCode.clear();
 }
 
 void AvatarView::StopAction(bool immediate) {
   UnsetOptionItems();
   TimelineActionPlayer::Instance().Stop(_code, immediate);
-  _currentAtionCode.clear();
+  _currentActionCode.clear();
 }
 
 void AvatarView::Leave() {
   _talking.Cancel();
   if (_isTalking) EndTalk();
-  _words.Complete(ActionResult::Removed);
+  _talkCompletion.Complete(ActionResult::Removed);
   TimelineActionPlayer::Instance().Delete(_code);
 }
 
 AsyncResult<ActionResult> AvatarView::PlayAction(const std::string& actionCode, bool isLoop) {
-  const bool isOther = actionCode != _currentAtionCode;
-  if (isOther && (FindOption(_currentAtionCode) || _currentAtionCode == HARVEST)) UnsetOptionItems();
+  const bool isOther = actionCode != _currentActionCode;
+  if (isOther && (FindOption(_currentActionCode) || _currentActionCode == HARVEST)) UnsetOptionItems();
   if (actionCode == "sit") {
     Sit();
     return ActionCompletion::Completed(ActionResult::Played);
@@ -164,7 +164,7 @@ AsyncResult<ActionResult> AvatarView::PlayAction(const std::string& actionCode, 
   }
   if (actionCode == HARVEST) ForAllViews([](AvatarBaseView& view) { view.SetWorkingParts(); });
   PlayActionSound(actionCode);
-  _currentAtionCode = actionCode;
+  _currentActionCode = actionCode;
   return end;
 }
 
@@ -203,7 +203,7 @@ void AvatarView::PlayActionSound(const std::string& actionCode) {
 namespace {
 
 /// Creates the sprites of a tool from its sheet.
-AvatarView::OptionItems Cut(const std::string& clipCode, const MetaTexture& sheet) {
+AvatarView::OptionItems CreateOptionItems(const std::string& clipCode, const MetaTexture& sheet) {
   AvatarView::OptionItems items;
   const auto* const meta = dynamic_cast<const AvatarTextureMetadata*>(sheet.Metadata.get());
   if (!meta || !meta->TextureCoords) return items;
@@ -267,7 +267,7 @@ constexpr std::string_view BUILT_IN[]{"craft_hammer",
 void AvatarView::AddOptionItem(const std::string& clipCode, const TextureRef& texture) {
   if (!texture || _optionDic.contains(clipCode) || FindOption(clipCode)) return;
   _optionDic[std::string(OPTION) + clipCode] =
-      Cut(clipCode, TextureUtility::CreateMetaTexture(TextureUtility::MetaTypeAvatar, clipCode, texture));
+      CreateOptionItems(clipCode, TextureUtility::CreateMetaTexture(TextureUtility::MetaTypeAvatar, clipCode, texture));
 }
 
 const AvatarView::OptionItems* AvatarView::FindOption(const std::string& actionCode) {
@@ -279,21 +279,21 @@ const AvatarView::OptionItems* AvatarView::FindOption(const std::string& actionC
   const bool isLow = LocalPreferences::LowAvatarQuality.Get();
   const auto texture = Resources::Get<Texture>((isLow ? "Content/Option/2x/" : "Content/Option/") + code);
   if (!texture) return &(_optionDic[code] = {});
-  return &(_optionDic[code] =
-               Cut(actionCode, TextureUtility::CreateMetaTexture(TextureUtility::MetaTypeAvatar, code, texture)));
+  return &(_optionDic[code] = CreateOptionItems(
+               actionCode, TextureUtility::CreateMetaTexture(TextureUtility::MetaTypeAvatar, code, texture)));
 }
 
 void AvatarView::UnsetOptionItems() {
   ForAllViews([this](AvatarBaseView& view) {
     view.UnsetOptionItem();
-    if (_currentAtionCode == HARVEST) view.SetOrdinaryParts();  // harvesting changes the hands without using a tool
+    if (_currentActionCode == HARVEST) view.SetOrdinaryParts();  // harvesting changes the hands without using a tool
   });
 }
 
 AsyncResult<ActionResult> AvatarView::PlayActionWithTempItem(const std::string& actionCode, const OptionItems& items) {
   if (!_current || items.empty()) return PlayAction(actionCode, false);
-  if (FindOption(_currentAtionCode)) UnsetOptionItems();
-  _currentAtionCode.clear();
+  if (FindOption(_currentActionCode)) UnsetOptionItems();
+  _currentActionCode.clear();
   const bool takesFirst = items[0]->LayerName.starts_with("f_") && _directionNum < 2;
   const size_t place = takesFirst ? 0 : 1;
   if (place < items.size()) {

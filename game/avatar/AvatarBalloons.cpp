@@ -22,19 +22,19 @@ AsyncResult<ActionResult> AvatarView::Talk(std::string message, const std::strin
   if (auto* const front = dynamic_cast<AvatarFrontView*>(_current.Get())) front->Talk(talkExpressionCode);
   _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
-    _words.Complete(ActionResult::Played);
+    _talkCompletion.Complete(ActionResult::Played);
   });
-  return _words.Begin();
+  return _talkCompletion.Begin();
 }
 
 void AvatarView::StopTalk() {
   _talking.Cancel();
   EndTalk();
-  _words.Complete(ActionResult::Replaced);
+  _talkCompletion.Complete(ActionResult::Replaced);
 }
 
 void AvatarView::EndTalk() {
-  Rest();
+  PlayIdle();
   _isTalking = false;
   if (!_balloon) return;
   _balloon->Host().SetActive(false);
@@ -92,9 +92,9 @@ void AvatarView::HideChatTypingBalloon() {
 void AvatarView::SetAreaAvatarStatus(AreaAvatarStatus status) {
   _areaAvatarStatus = status;
   if (!_statusBalloonView) return;
-  const bool isOwnRest =
-      IsSelf() && status == AreaAvatarStatus::Quiet;  // the player's own avatar shows no icon for this status
-  const bool hasIcon = _statusBalloonView->UpdateStatus(status) && !isOwnRest;
+  // The player's own avatar shows no icon for this status.
+  const bool isOwnQuietStatus = IsSelf() && status == AreaAvatarStatus::Quiet;
+  const bool hasIcon = _statusBalloonView->UpdateStatus(status) && !isOwnQuietStatus;
   hasIcon ? _statusBalloonView->ShowBalloon(Host().Active()) : _statusBalloonView->HideBalloon();
 }
 

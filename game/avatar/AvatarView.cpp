@@ -150,10 +150,10 @@ void AvatarView::UpdatePartsPosition(const ITimelineActionInformation& action) {
 
 void AvatarView::EndAction(const std::string& code) {
   ForAllViews([&](AvatarBaseView& view) { view.EndAction(code); });
-  if (!_isSit) Rest();
+  if (!_isSit) PlayIdle();
 }
 
-void AvatarView::Rest() { OnIdle ? OnIdle() : Stand(false, true); }
+void AvatarView::PlayIdle() { OnIdle ? OnIdle() : Stand(false, true); }
 
 void AvatarView::Clean() {
   if (_current) _current->Clean();

@@ -113,7 +113,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   AsyncResult<ActionResult> ChangeFace(const std::string&, double) override {
     return ActionCompletion::Completed(ActionResult::Unsupported);
   }
-  void EndExpression(const std::string&) override { Rest(); }
+  void EndExpression(const std::string&) override { PlayIdle(); }
   virtual void ChatTalk(const std::string& message);
   void SetBalloonFont(std::string_view font) override;
   void SetCustomBalloon(const BalloonProperty* property) override;
@@ -168,7 +168,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   std::array<WeakRef<AvatarBaseView>, 4> _views;  // by direction
   WeakRef<AvatarBaseView> _current;
   WeakRef<BalloonView> _balloon;
-  ActionCompletion _words;
+  ActionCompletion _talkCompletion;
   ScopedSubscription _talking;
   AvatarBaseView::Config _frontConfig, _backConfig;
   std::shared_ptr<AvatarData> _data;
@@ -188,7 +188,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
     }
   }
   virtual void EndTalk();
-  void Rest();
+  void PlayIdle();
   void ShowInformationIcon(std::string_view icon, float height, bool isAutoHide);
   AsyncResult<ActionResult> PlayClip(const std::string& code, bool isLoop) {
     return TimelineActionPlayer::Instance().Play(*this, code, isLoop);
@@ -210,7 +210,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   WeakRef<LoadingIndicatorBehaviour> _loading;
   std::shared_ptr<const Halvo::AvatarSpriteData> _avatarSpriteData;
   AreaAvatarStatus _areaAvatarStatus = AreaAvatarStatus::Normal;
-  std::string _currentAtionCode;
+  std::string _currentActionCode;
   std::map<std::string, OptionItems, std::less<>> _optionDic;
   float _balloonScale = 1, _balloonPosX = 0, _balloonPosY = 0;
   ScopedSubscription _informationDispose;

@@ -22,8 +22,8 @@ constexpr const char* BEEN_THERE = "been there";
 void CheckEntry(Transaction& transaction, const std::string& area) {
   const std::string_view owner = OwnerOf(area);
   if (owner == transaction.Code) return;
-  if (transaction.Client.Area ==
-      area) {  // users who are already inside may stay, even if the owner has closed the garden
+  // Users who are already inside may stay, even if the owner has closed the garden.
+  if (transaction.Client.Area == area) {
     if (!owner.empty() && Relation(transaction, owner).IsBlockedEitherWay()) throw Refused("area.banned");
     return;
   }
@@ -37,12 +37,12 @@ void CheckEntry(Transaction& transaction, const std::string& area) {
     if (!relation.IsAllowLand) {
       throw Refused(allowed == Audience::Friends ? "area.friendOnly" : "area.privateOnly");
     }
-    const BotRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
-    if (neighbour && neighbour->Full) throw Refused("area.fullPeople");
+    const BotRow* const bot = Tables::Find(Tables::Get().Players, owner);
+    if (bot && bot->Full) throw Refused("area.fullPeople");
     const auto isPlayer = [](const ConnectedClient* client) { return !client->IsBot; };
-    if (neighbour && std::ranges::none_of(transaction.World.ClientsIn(area), isPlayer)) {
-      GardenSoils regrown = GenerateSoils(transaction, *neighbour);
-      transaction.Change<GardenSoils>(neighbour->Code) = std::move(regrown);
+    if (bot && std::ranges::none_of(transaction.World.ClientsIn(area), isPlayer)) {
+      GardenSoils regrown = GenerateSoils(transaction, *bot);
+      transaction.Change<GardenSoils>(bot->Code) = std::move(regrown);
     }
   }
   std::vector<ConnectedClient*> there = transaction.World.ClientsIn(area);
@@ -51,9 +51,9 @@ void CheckEntry(Transaction& transaction, const std::string& area) {
   // The tutorial leads to such a place, so new players aren't refused there.
   if (owner.empty() && transaction.Read<Player>().IsTutorial) return;
   // Bots make room for players.
-  const auto polite = std::ranges::find(there, true, &ConnectedClient::IsBot);
-  if (polite == there.end() || transaction.Client.IsBot) throw Refused("area.fullPeople");
-  transaction.World.TakeOut(**polite);
+  const auto bot = std::ranges::find(there, true, &ConnectedClient::IsBot);
+  if (bot == there.end() || transaction.Client.IsBot) throw Refused("area.fullPeople");
+  transaction.World.TakeOut(**bot);
 }
 
 // ---- Saving
@@ -63,7 +63,7 @@ std::string OldCellOf(const AreaSaveCommandMoveData& at) { return Coordinate(at.
 
 /// Removes a piece from the garden. It is identified by its number, since it may have been moved since the client has
 /// loaded the garden.
-Garden::Piece Lift(Garden& garden, std::string cell, std::optional<int64_t> sequence) {
+Garden::Piece RemovePiece(Garden& garden, std::string cell, std::optional<int64_t> sequence) {
   if (sequence) {
     const auto same = std::ranges::find(garden.Pieces, *sequence, [](auto& entry) { return entry.second.Sequence; });
     if (same != garden.Pieces.end()) cell = same->first;
@@ -76,7 +76,7 @@ Garden::Piece Lift(Garden& garden, std::string cell, std::optional<int64_t> sequ
 }
 
 /// Refuses objects above the visible height.
-void MustBeInSight(const AreaSaveCommandCategoryData& command) {
+void RequireVisibleHeight(const AreaSaveCommandCategoryData& command) {
   constexpr int32_t SKY = 896;
   const auto isAbove = [](auto& piece) { return piece.Z > SKY; };
   if (std::ranges::any_of(command.Place, isAbove) || std::ranges::any_of(command.Move, isAbove)) {
@@ -87,11 +87,11 @@ void MustBeInSight(const AreaSaveCommandCategoryData& command) {
 void Furnish(Garden& garden, const AreaSaveCommandCategoryData& command) {
   const Tables& tables = Tables::Get();
   for (const auto& remove : command.Remove) {
-    const Garden::Piece piece = Lift(garden, CellOf(remove), remove.Sequence);
+    const Garden::Piece piece = RemovePiece(garden, CellOf(remove), remove.Sequence);
     if (piece.Code == Garden::PORTAL) throw Refused("furniture.unavailable");
   }
   std::vector<Garden::Piece> moving;
-  for (const auto& move : command.Move) moving.push_back(Lift(garden, OldCellOf(move), move.Sequence));
+  for (const auto& move : command.Move) moving.push_back(RemovePiece(garden, OldCellOf(move), move.Sequence));
   for (size_t i = 0; i < moving.size(); ++i) {
     Garden::Piece& place = garden.Pieces[CellOf(command.Move[i])];
     if (!place.Code.empty()) throw Refused("furniture.alreadyPlaced");
@@ -248,9 +248,9 @@ COMMANDS(Area) {
     reply.Help = std::make_shared<AreaEnterHelpData>();
     reply.Help->Left = HelpLeft(transaction);
     for (const ConnectedClient* client : game.ClientsIn(code)) reply.Users.push_back(Portray(transaction, *client));
-    AreaUserJoinData news;
-    news.User = Portray(transaction, transaction.Client);
-    if (!isThere) transaction.PushToOthers("area.user.join", news);
+    AreaUserJoinData push;
+    push.User = Portray(transaction, transaction.Client);
+    if (!isThere) transaction.PushToOthers("area.user.join", push);
     ResendUnseenResults(transaction, !isThere);
     return arrive();
   });
@@ -265,7 +265,7 @@ COMMANDS(Area) {
     RequireHome(transaction);
     Garden& garden = transaction.Change<Garden>();
     GardenSoils& field = transaction.Change<GardenSoils>();
-    for (const auto* const kind : {&command.Furniture, &command.Soil}) MustBeInSight(*kind);
+    for (const auto* const kind : {&command.Furniture, &command.Soil}) RequireVisibleHeight(*kind);
     Furnish(garden, command.Furniture);
     Till(field, command.Soil, transaction.Read<Purse>().Level());
     CheckStock(transaction, command.Furniture, command.Soil);

@@ -27,14 +27,14 @@ bool Has(const std::vector<GridData>& grids, const GridData& one) {
 
 /// Returns the cells to which the command can be applied. Throws Refused with the last reason if there are none: others
 /// may have been faster with some of the cells.
-template <class F> std::vector<GridData> Possible(const std::vector<GridData>& grids, F why) {
+template <class F> std::vector<GridData> UsableCells(const std::vector<GridData>& grids, F refusal) {
   constexpr size_t MAX = 28 * 28;
   if (grids.empty() || grids.size() > MAX) throw Refused("grids.badInput");
   std::vector<GridData> possible;
   const char* reason = nullptr;
   for (const GridData& grid : grids) {
     if (Has(possible, grid)) continue;
-    const char* const fault = why(grid);
+    const char* const fault = refusal(grid);
     if (fault) reason = fault;
     else possible.push_back(grid);
   }
@@ -54,7 +54,7 @@ template <class T> std::shared_ptr<T> At(const GridData& grid) {
 
 bool IsRipe(const PlantData& plant, int64_t now) { return plant.Time->Grow <= now; }
 
-const char* WhyNotWater(const PlantData* plant, int64_t now) {
+const char* WaterRefusal(const PlantData* plant, int64_t now) {
   if (!plant) return "grids.noPlant";
   if (IsRipe(*plant, now)) return "item.alreadyGrown";
   if (plant->Water.value_or(0) >= FULL_WATER) return "grids.alreadyFullWater";
@@ -82,7 +82,7 @@ int32_t RareOf(const PlantRow& row, const PlantData& plant, const Boost& boost) 
 }
 
 /// Gives the harvest of a plant to the player. Returns the number of crops.
-int32_t Gather(Transaction& transaction, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
+int32_t GiveHarvest(Transaction& transaction, const PlantData& plant, const Boost& boost, DataList<DropData>& drops) {
   const PlantRow* const row = Tables::Find(Tables::Get().Plants, plant.Code);
   if (!row) return 0;
   int32_t all = 0;
@@ -106,7 +106,7 @@ SoilPlantData PlantSeeds(Transaction& transaction, const SoilPlantCommand& comma
   if (!row) throw Refused("soil.plantNotFound");
   if (LockOf(transaction, *row)) throw Refused("shop.locked");
   GardenSoils& field = transaction.Change<GardenSoils>();
-  const auto grids = Possible(command.Grids, [&](const GridData& grid) {
+  const auto grids = UsableCells(command.Grids, [&](const GridData& grid) {
     const auto* const soil = field.Soils.Find(CellOf(grid));
     return !soil ? "soil.noSoil" : (*soil)->Plant ? "soil.plantFailed" : nullptr;
   });
@@ -127,8 +127,8 @@ SoilPlantData PlantSeeds(Transaction& transaction, const SoilPlantCommand& comma
 GridsWaterData WaterPlants(Transaction& transaction, const GridsWaterCommand& command) {
   RequireHome(transaction);
   const GardenSoils& field = transaction.Change<GardenSoils>();
-  const auto grids = Possible(
-      command.Grids, [&](const GridData& grid) { return WhyNotWater(field.PlantAt(CellOf(grid)), transaction.Now); });
+  const auto grids = UsableCells(
+      command.Grids, [&](const GridData& grid) { return WaterRefusal(field.PlantAt(CellOf(grid)), transaction.Now); });
   transaction.Change<Purse>().SpendStamina(int32_t(grids.size()), transaction.Now, transaction.World.StaminaInterval());
   GridsWaterData reply;
   reply.Code = transaction.Code;
@@ -169,7 +169,7 @@ GridsHelpData HelpOwner(Transaction& transaction, const GridsHelpCommand& comman
   const std::string owner(OwnerOf(transaction.Client.Area));
   if (owner.empty() || owner == transaction.Code) throw Refused("help.unavailable");
   const GardenSoils& field = transaction.Change<GardenSoils>(owner);
-  auto grids = Possible(command.Grids, [&](const GridData& grid) {
+  auto grids = UsableCells(command.Grids, [&](const GridData& grid) {
     return HelpRefusal(field.PlantAt(CellOf(grid)), transaction.Code, transaction.Now);
   });
   auto left = HelpLeft(transaction);
@@ -216,7 +216,7 @@ std::shared_ptr<GridsHarvestAbundanceData> FillGauge(Transaction& transaction, i
 GridsHarvestData HarvestPlants(Transaction& transaction, const GridsHarvestCommand& command) {
   RequireHome(transaction);
   const GardenSoils& field = transaction.Change<GardenSoils>();
-  const auto grids = Possible(command.Grids, [&](const GridData& grid) {
+  const auto grids = UsableCells(command.Grids, [&](const GridData& grid) {
     const PlantData* const plant = field.PlantAt(CellOf(grid));
     return !plant ? "grids.noPlant" : !IsRipe(*plant, transaction.Now) ? "grids.notHarvestable" : nullptr;
   });
@@ -228,7 +228,7 @@ GridsHarvestData HarvestPlants(Transaction& transaction, const GridsHarvestComma
   int32_t harvested = 0;
   for (const GridData& grid : grids) {
     auto& plant = (*field.Soils.Find(CellOf(grid)))->Plant;
-    harvested += Gather(transaction, *plant, boost, drops);
+    harvested += GiveHarvest(transaction, *plant, boost, drops);
     AddTaskProgress(transaction, "harvest", plant->Code);
     plant.reset();
     reply.Plants.push_back(At<GridsHarvestPlantData>(grid));
@@ -241,7 +241,7 @@ GridsHarvestData HarvestPlants(Transaction& transaction, const GridsHarvestComma
   return reply;
 }
 
-const char* WhyNotUse(std::string_view kind, const PlantData* plant, int64_t now) {
+const char* ItemRefusal(std::string_view kind, const PlantData* plant, int64_t now) {
   if (!plant) return "grids.noPlant";
   if (kind == "luck") return plant->IsLuck() ? "item.alreadyLuck" : nullptr;
   if (kind == "shizukusan") return plant->Water.value_or(0) >= FULL_WATER ? "grids.alreadyFullWater" : nullptr;
@@ -266,8 +266,8 @@ GridsItemUseData UseItem(Transaction& transaction, const GridsItemUseCommand& co
   const std::string_view kind = CategoryOf(code);
   if (!item || (kind != "boost" && kind != "luck" && kind != "shizukusan")) throw Refused("item.notUsable");
   const GardenSoils& field = transaction.Change<GardenSoils>();
-  const auto grids = Possible(command.Grids, [&](const GridData& grid) {
-    return WhyNotUse(kind, field.PlantAt(CellOf(grid)), transaction.Now);
+  const auto grids = UsableCells(command.Grids, [&](const GridData& grid) {
+    return ItemRefusal(kind, field.PlantAt(CellOf(grid)), transaction.Now);
   });
   Bag& bag = transaction.Change<Bag>();
   bag.Take(code, int32_t(grids.size()), transaction.Now);
@@ -314,10 +314,10 @@ std::shared_ptr<GardeningItemData> ToItem(Transaction& transaction, const PlantR
 }
 
 template <class F>
-ItemListGardenItemData ListPlants(Transaction& transaction, std::string type, int32_t page, int32_t size, F fits) {
+ItemListGardenItemData ListPlants(Transaction& transaction, std::string type, int32_t page, int32_t size, F matches) {
   DataList<GardeningItemData> items;
   for (const PlantRow& row : Tables::Get().Plants) {
-    if (fits(row)) items.push_back(ToItem(transaction, row));
+    if (matches(row)) items.push_back(ToItem(transaction, row));
   }
   ItemListGardenItemData reply;
   reply.Type = std::move(type);
@@ -344,19 +344,19 @@ void FillGauge(Transaction& transaction, AbundanceData& gauge) {
 }
 
 std::shared_ptr<AbundanceEventMagnificationData> DoubleHarvest(const Game& game) {
-  auto news = std::make_shared<AbundanceEventMagnificationData>();
-  news->Effect = 2;
-  news->Code = DOUBLED;
-  news->Name = MakeItem(DOUBLED)->Name;
-  news->Term = TermFrom(game.State.DoubleStart, game.State.DoubleEnd);
-  return news;
+  auto push = std::make_shared<AbundanceEventMagnificationData>();
+  push->Effect = 2;
+  push->Code = DOUBLED;
+  push->Name = MakeItem(DOUBLED)->Name;
+  push->Term = TermFrom(game.State.DoubleStart, game.State.DoubleEnd);
+  return push;
 }
 
 std::shared_ptr<AbundanceDetailEventData> LongerBoosts(const Game& game) {
-  auto news = std::make_shared<AbundanceDetailEventData>();
-  news->EffectTime = double(game.ScaledDuration(BOOST_BY_EVENT));
-  news->Term = TermFrom(0, game.State.BoostEventEnd);
-  return news;
+  auto push = std::make_shared<AbundanceDetailEventData>();
+  push->EffectTime = double(game.ScaledDuration(BOOST_BY_EVENT));
+  push->Term = TermFrom(0, game.State.BoostEventEnd);
+  return push;
 }
 
 COMMANDS(Gardening) {

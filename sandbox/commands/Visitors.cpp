@@ -12,7 +12,7 @@ namespace {
 
 constexpr size_t MAX_LINE_LENGTH = 16, MAX_TARGET_LENGTH = 100, MAX_REPORT_LENGTH = 500;
 
-void MustBeSomewhere(const Transaction& transaction) {
+void RequireArea(const Transaction& transaction) {
   if (transaction.Client.Area.empty()) throw Refused("area.lostUser");
 }
 
@@ -24,7 +24,7 @@ std::string CheckCode(const std::optional<std::string>& code) {
 /// Handles walking, stopping and warping.
 AreaUserMoveData Move(Transaction& transaction, std::string_view name, const auto& command,
                       const std::string& action = {}) {
-  MustBeSomewhere(transaction);
+  RequireArea(transaction);
   constexpr int32_t FARTHEST = 10'000;
   for (const auto& value : {command.X, command.Y, command.Z}) {
     if (value && (*value < -FARTHEST || *value > FARTHEST)) throw Refused("area.outOfRange");
@@ -33,15 +33,15 @@ AreaUserMoveData Move(Transaction& transaction, std::string_view name, const aut
   if (command.Direction) facing = Known<Direction>(*command.Direction);
   if (command.X && command.Y) transaction.Client.Cell = Coordinate(*command.X, *command.Y, command.Z.value_or(0));
   transaction.Client.Direction = facing.value_or(transaction.Client.Direction);
-  AreaUserMoveData news;
-  news.Code = transaction.Code;
-  news.X = command.X;
-  news.Y = command.Y;
-  news.Z = command.Z;
-  news.Direction = facing;
-  news.ActionCode = action;
-  transaction.PushToOthers(name, news);
-  return news;
+  AreaUserMoveData push;
+  push.Code = transaction.Code;
+  push.X = command.X;
+  push.Y = command.Y;
+  push.Z = command.Z;
+  push.Direction = facing;
+  push.ActionCode = action;
+  transaction.PushToOthers(name, push);
+  return push;
 }
 
 bool MayTalkIn(Transaction& transaction, std::string_view area) {
@@ -73,9 +73,9 @@ void RefuseBadLine(const Transaction& transaction) {
 }
 
 /// Sends to all users in the place, including the player, except those who have blocked each other.
-template <class T> void Say(Transaction& transaction, std::string_view name, const T& news) {
+template <class T> void PushToListeners(Transaction& transaction, std::string_view name, const T& push) {
   for (const ConnectedClient* const client : transaction.World.ClientsIn(transaction.Client.Area)) {
-    if (!Relation(transaction, client->Player).IsBlockedEitherWay()) transaction.PushTo(client->Player, name, news);
+    if (!Relation(transaction, client->Player).IsBlockedEitherWay()) transaction.PushTo(client->Player, name, push);
   }
 }
 
@@ -100,49 +100,49 @@ COMMANDS(Visitors) {
   });
 
   game.Add([](Transaction& transaction, const AreaUserActionCommand& command) {
-    MustBeSomewhere(transaction);
-    AreaUserActionData news;
-    news.Code = transaction.Code;
-    news.ActionCode = CheckCode(command.ActionCode);
-    transaction.PushToOthers(command.CommandName, news);
-    return news;
+    RequireArea(transaction);
+    AreaUserActionData push;
+    push.Code = transaction.Code;
+    push.ActionCode = CheckCode(command.ActionCode);
+    transaction.PushToOthers(command.CommandName, push);
+    return push;
   });
   game.Add([](Transaction& transaction, const AreaUserStateCommand& command) {
-    MustBeSomewhere(transaction);
-    AreaUserStateData news;
-    news.Code = transaction.Code;
-    news.State = transaction.Client.State = CheckCode(command.State);
-    transaction.PushToOthers(command.CommandName, news);
-    return news;
+    RequireArea(transaction);
+    AreaUserStateData push;
+    push.Code = transaction.Code;
+    push.State = transaction.Client.State = CheckCode(command.State);
+    transaction.PushToOthers(command.CommandName, push);
+    return push;
   });
 
   game.Add([](Transaction& transaction, const AreaUserTypingCommand& command) {
-    MustBeSomewhere(transaction);
-    AreaUserTypingData news;
-    news.Code = transaction.Code;
-    news.IsTyping = command.IsTyping;
+    RequireArea(transaction);
+    AreaUserTypingData push;
+    push.Code = transaction.Code;
+    push.IsTyping = command.IsTyping;
     if (!command.IsTyping || (MayTalkIn(transaction, transaction.Client.Area) && !SilentUntil(transaction)))
-      Say(transaction, command.CommandName, news);
-    return news;
+      PushToListeners(transaction, command.CommandName, push);
+    return push;
   });
   game.Add([](Transaction& transaction, const AreaUserTalkCommand& command) {
-    MustBeSomewhere(transaction);
+    RequireArea(transaction);
     if (!transaction.Read<Preferences>().AgreedToChat) throw Refused("area.talkNoAgreement");
     if (!MayTalkIn(transaction, transaction.Client.Area)) throw Refused("area.talkNoOwnerAllow");
     if (SilentUntil(transaction)) throw Refused("area.talkSuspended");
     if (std::abs(transaction.Now - transaction.Client.LastTalk) < SECOND) throw Refused("request.frequency");
-    AreaUserTalkData news;
+    AreaUserTalkData push;
     // Some bots use words that players may not use, so that there is something to report.
-    if (transaction.Client.IsBot) news.Message = command.Message.value_or("");
+    if (transaction.Client.IsBot) push.Message = command.Message.value_or("");
     else if (HasBadWord(command.Message.value_or(""))) RefuseBadLine(transaction);
-    else news.Message = CheckText(command.Message, MAX_LINE_LENGTH, "area.badword");
-    news.Code = transaction.Code;
-    news.Name = transaction.Read<Player>().Name;
-    news.TalkId = RandomSecret(6);
+    else push.Message = CheckText(command.Message, MAX_LINE_LENGTH, "area.badword");
+    push.Code = transaction.Code;
+    push.Name = transaction.Read<Player>().Name;
+    push.TalkId = RandomSecret(6);
     transaction.Client.LastTalk = transaction.Now;
-    transaction.Client.HiddenMessageId = HasBadWord(news.Message) ? news.TalkId : "";
-    Say(transaction, command.CommandName, news);
-    return news;
+    transaction.Client.HiddenMessageId = HasBadWord(push.Message) ? push.TalkId : "";
+    PushToListeners(transaction, command.CommandName, push);
+    return push;
   });
 
   game.Add([&](Transaction& transaction, const AreaUserKickCommand& command) {
@@ -196,9 +196,9 @@ COMMANDS(Visitors) {
     Engine::Log::Info("a report: " + Strings::OneLine(*command.Text));
     ConnectedClient* const client = game.FindClient(code);
     if (!client || client->HiddenMessageId.empty()) return;
-    AreaTalkDeleteData news;
-    news.TalkId = std::exchange(client->HiddenMessageId, {});
-    transaction.PushJsonToArea(client->Area, "area.talk.delete", ToJson(news));
+    AreaTalkDeleteData push;
+    push.TalkId = std::exchange(client->HiddenMessageId, {});
+    transaction.PushJsonToArea(client->Area, "area.talk.delete", ToJson(push));
   });
 }
 

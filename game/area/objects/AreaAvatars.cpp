@@ -11,11 +11,11 @@ namespace Halvo {
 namespace {
 
 /// NPCs that are cached, since they appear often and are expensive to build.
-constexpr std::array KEPT{"spine_npc_non", "spine_npc_pixy_dividud"};
+constexpr std::array CACHED_NPCS{"spine_npc_non", "spine_npc_pixy_dividud"};
 
 /// Inactive parent of the cached avatars, in the current area.
-WeakRef<Node> parked;
-std::map<std::string, WeakRef<AreaAvatarView>> kept;
+WeakRef<Node> cacheContainer;
+std::map<std::string, WeakRef<AreaAvatarView>> cachedAvatars;
 
 }  // namespace
 
@@ -32,29 +32,30 @@ bool AreaGardenView::RemoveAvatar(const std::string& id, bool isForceRemove) {
   const WeakRef<AreaAvatarView> avatar = found->second;
   _avatars.erase(found);
   if (!avatar) return false;
-  const bool isKept = avatar->Avatar().IsSelf() ||
-                      (std::ranges::find(KEPT, avatar->Code()) != KEPT.end() && !LocalPreferences::LowMemoryMode.Get());
-  if (isForceRemove || !isKept) {
+  const bool isCached =
+      avatar->Avatar().IsSelf() ||
+      (std::ranges::find(CACHED_NPCS, avatar->Code()) != CACHED_NPCS.end() && !LocalPreferences::LowMemoryMode.Get());
+  if (isForceRemove || !isCached) {
     avatar->Host().Destroy();
     return true;
   }
-  if (!parked) {
-    parked = Node::Create("_avatarCacheContainer", &_objectsLayer);
-    parked->SetActive(false);
+  if (!cacheContainer) {
+    cacheContainer = Node::Create("_avatarCacheContainer", &_objectsLayer);
+    cacheContainer->SetActive(false);
   }
   avatar->Avatar().HideAreaAvatarBalloon();
-  avatar->Host().SetParent(parked.Get());
-  WeakRef<AreaAvatarView>& place = kept[avatar->Code()];
+  avatar->Host().SetParent(cacheContainer.Get());
+  WeakRef<AreaAvatarView>& place = cachedAvatars[avatar->Code()];
   if (place) place->Host().Destroy();
   place = avatar;
   return true;
 }
 
 AreaAvatarView* AreaGardenView::TakeCacheAvatar(const std::string& code) {
-  const auto found = kept.find(code);
-  if (found == kept.end()) return nullptr;
+  const auto found = cachedAvatars.find(code);
+  if (found == cachedAvatars.end()) return nullptr;
   const WeakRef<AreaAvatarView> avatar = found->second;
-  kept.erase(found);
+  cachedAvatars.erase(found);
   return avatar.Get();
 }
 

@@ -57,13 +57,13 @@ void AreaGardenView::RemoveObjectById(uint64_t id) {
     const Vec3 at = entry.Coord + cell->Coord;
     _world.Remove(at, cell);
     std::erase_if(Column(at), [&](auto& occupant) { return occupant.Owner == &entry; });
-    ShowHidden(at);
+    AddHiddenObject(at);
   }
   _objects.erase(found);
 }
 
 /// Puts an object whose cell was occupied into the world, now that the cell is free.
-void AreaGardenView::ShowHidden(Vec3 coord) {
+void AreaGardenView::AddHiddenObject(Vec3 coord) {
   if (_world.ContainsKey(coord)) return;
   for (const Occupant& occupant : Column(coord)) {
     const auto* const object = occupant.Owner->Object.Get();
@@ -144,7 +144,7 @@ std::vector<std::pair<Vec3, IPlaceChangableObject*>> AreaGardenView::All() const
 
 /// Returns the extra space that must stay free above `object`: room for an avatar above soils and plants, and above the
 /// entrance unless `other` can be walked on.
-static float RoomAbove(const IPlaceChangableObject& object, const Isometric::Cell& other) {
+static float RequiredClearance(const IPlaceChangableObject& object, const Isometric::Cell& other) {
   const bool isNeeded = object.IsSoilOrPlant() || (object.Code() == PORTAL && !other.Walkable);
   return isNeeded ? AreaConstant::AvatarHeight + 1 : 0;
 }
@@ -158,8 +158,9 @@ std::pair<Vec3, IPlaceChangableObject*> AreaGardenView::GetObjectIntersection(co
       for (const Occupant& occupant : *column) {
         IPlaceChangableObject* const object = occupant.Owner->Object.Get();
         if (!object) continue;
-        const VolumeUnit own{coord, cell->Height + RoomAbove(*member, *occupant.Cell)};
-        const VolumeUnit other{{coord.Flat(), float(occupant.Z)}, occupant.Cell->Height + RoomAbove(*object, *cell)};
+        const VolumeUnit own{coord, cell->Height + RequiredClearance(*member, *occupant.Cell)};
+        const VolumeUnit other{{coord.Flat(), float(occupant.Z)},
+                               occupant.Cell->Height + RequiredClearance(*object, *cell)};
         if (own.Intersects(other)) return {coord, object};
       }
     }

@@ -99,7 +99,7 @@ class AreaGardenView {
   };
 
   std::vector<Occupant>& Column(Vec3 coord);
-  void ShowHidden(Vec3 coord);
+  void AddHiddenObject(Vec3 coord);
   const std::vector<Occupant>* FindColumn(Vec3 coord) const;
   void ResetAvatars();
   void SetNameLabels(bool on);

@@ -9,14 +9,14 @@ namespace Halvo {
 
 constexpr float DIM = 0.5f;  // opacity of the shade over the garden below a full-screen counter
 
-static void HoldArea(const WeakRef<IMainPresenter>& main, MethodName method, float time) {
+static void CallAreaLock(const WeakRef<IMainPresenter>& main, MethodName method, float time) {
   if (main) main->PipeScene({ProjectScene::Area(), std::move(method), {time}}, false);
 }
 
 CounterPresenter::AreaTouchLock::AreaTouchLock(IMainPresenter& main) : _main(main) {
-  HoldArea(_main, "WaitingMotionLockScreen", -1);
+  CallAreaLock(_main, "WaitingMotionLockScreen", -1);
 }
-CounterPresenter::AreaTouchLock::~AreaTouchLock() { HoldArea(_main, "WaitingMotionUnLockScreen", 0); }
+CounterPresenter::AreaTouchLock::~AreaTouchLock() { CallAreaLock(_main, "WaitingMotionUnLockScreen", 0); }
 
 void CounterPresenter::Close() {
   BasePresenter::Close();
@@ -29,24 +29,24 @@ void CounterPresenter::OpenCounter(WeakRef<AreaAvatarView> npc, bool isFromArea)
   _isOpen = true;
   _targetNpc = std::move(npc);
   _isFromArea = isFromArea;
-  _motion = Start(*this, Uncover());
+  _motion = Start(*this, ShowWhenReady());
 }
 
-Task<> CounterPresenter::Uncover() {
-  constexpr double UNTIL_UNCOVERED = 0.2;
-  constexpr float UNTIL_DARK = 0.44f;
+Task<> CounterPresenter::ShowWhenReady() {
+  constexpr double LOADING_FADE_SECONDS = 0.2;
+  constexpr float FADE_SECONDS = 0.44f;
   const bool isLoading = Ask(ProjectScene::CommonUI(), "IsActiveLoading", false);
-  _curtain.Release();
+  _screenLock.Release();
   if (!_isFromArea && !isLoading) {
     const AsyncResult<> dark;
-    LockLocalFadeScreen(LOCK, UNTIL_DARK, 0, DIM, 0, dark);
+    LockLocalFadeScreen(LOCK, FADE_SECONDS, 0, DIM, 0, dark);
     co_await dark;
     UnlockLocalFadeScreen(LOCK, true);
   }
-  _curtain = ScreenLock(At(LOCK), _isFromArea ? 0 : DIM);
+  _screenLock = ScreenLock(At(LOCK), _isFromArea ? 0 : DIM);
   if (isLoading) {
     HideLoading(_isFromArea);
-    co_await Seconds(UNTIL_UNCOVERED);
+    co_await Seconds(LOADING_FADE_SECONDS);
   }
   ShowView();
 }
@@ -67,33 +67,33 @@ void CounterPresenter::ReserveDrops(const DataList<DropData>& drops) {
 void CounterPresenter::LeaveCounter(bool hasDrops) {
   if (!std::exchange(_isOpen, false)) return;
   HideView();
-  if (!_curtain.Active()) {  // the screen was still fading to dark
+  if (!_screenLock.Active()) {  // the screen was still fading to dark
     _motion.Cancel();
     UnlockLocalFadeScreen(LOCK, true);
   } else if (!_isFromArea) {
     LockLocalFadeScreen(LOCK, 0, DIM, 0);
     UnlockLocalFadeScreen(LOCK);
   }
-  _curtain = ScreenLock(At(BASE));  // blocks touches until it is hidden
+  _screenLock = ScreenLock(At(BASE));  // blocks touches until it is hidden
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   Pipe(ProjectScene::AreaUI(), "EndAreaShopMode");
   if (_isFromArea) {
     hasDrops |= HasDrops();
     Pipe(ProjectScene::Area(), "SymblZoomOutMotion", hasDrops ? Vec3{-190, -50, 0} : Vec3{}, hasDrops ? 0.2f : 0.f);
   }
-  _motion = Start(*this, GoAway());
+  _motion = Start(*this, FinishLeaving());
 }
 
 /// Hides the counter after its closing animation. Buying something may have completed a quest, which closes the counter
 /// just before the goods arrive, so the drops are checked only now.
-Task<> CounterPresenter::GoAway() {
+Task<> CounterPresenter::FinishLeaving() {
   co_await Seconds(0.42);
   if (HasDrops()) {
     Shopkeeper::Thank(_targetNpc);
     Pipe(ProjectScene::Area(), "PlaySelfAvatarAction", "", "joy");
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.12f);
   }
-  _curtain.Release();
+  _screenLock.Release();
   Pipe(ProjectScene::Area(), "CheckSelfKickOut");
   Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
   CloseOnLowMemory();

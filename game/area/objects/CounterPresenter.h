@@ -42,12 +42,12 @@ class CounterPresenter : public BasePresenter {
   WeakRef<AreaAvatarView> _targetNpc;
 
  private:
-  Task<> Uncover();
-  Task<> GoAway();
+  Task<> ShowWhenReady();
+  Task<> FinishLeaving();
   bool HasDrops() const;
 
   bool _isFromArea = false;
-  ScreenLock _curtain;
+  ScreenLock _screenLock;
   ScopedSubscription _motion;
 };
 

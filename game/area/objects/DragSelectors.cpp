@@ -45,15 +45,15 @@ template <class Item> void DragSelector<Item>::Add(Vec3 cell) {
   if (!item || IsSelected(*item)) return;
   if (IsFull()) return _callbacks.OnLimitOver(cell);
   _selecting.push_back(*item);
-  Tell(_callbacks.OnSelected, cell);
+  NotifyChange(_callbacks.OnSelected, cell);
 }
 
 template <class Item> void DragSelector<Item>::Remove(Vec3 cell) {
   const std::optional<Item> item = ItemAt(cell);
-  if (item && std::erase(_selecting, *item) > 0) Tell(_callbacks.OnDeselected, cell);
+  if (item && std::erase(_selecting, *item) > 0) NotifyChange(_callbacks.OnDeselected, cell);
 }
 
-template <class Item> void DragSelector<Item>::Tell(const Callback<void(Vec3)>& change, Vec3 cell) {
+template <class Item> void DragSelector<Item>::NotifyChange(const Callback<void(Vec3)>& change, Vec3 cell) {
   const int count = GetSelectedCount();
   change(cell);
   _callbacks.OnSelectingCountChanged(count);

@@ -48,7 +48,7 @@ template <class Item> class DragSelector {
  private:
   bool Accepts(Vec3 cell) const { return ItemAt(cell) && _callbacks.Predicate(cell); }
   bool IsSelected(const Item& item) const { return std::ranges::find(_selecting, item) != _selecting.end(); }
-  void Tell(const Callback<void(Vec3)>& change, Vec3 cell);
+  void NotifyChange(const Callback<void(Vec3)>& change, Vec3 cell);
 
   Callbacks _callbacks;
   std::optional<int> _limit;

@@ -11,7 +11,7 @@
 namespace Halvo {
 
 /// Places a handle beside an object. It grows as the camera zooms out, so that it keeps its size on the screen.
-static void PutBeside(Node& node, Vec3 base, Vec3 offset, float cameraZoomRate) {
+static void PlaceHandle(Node& node, Vec3 base, Vec3 offset, float cameraZoomRate) {
   const float size = cameraZoomRate * 0.5f;
   node.SetScale({size, size});
   node.SetPosition(base + offset * (size * 0.8f));
@@ -40,7 +40,7 @@ void MoveHandleBehaviour::ShowHandle(Vec3 baseHandlePosition, float cameraZoomRa
 }
 
 void MoveHandleBehaviour::UpdateHandleSize(float cameraZoomRate) {
-  PutBeside(Host(), _baseHandlePosition, {-40, -45}, cameraZoomRate);
+  PlaceHandle(Host(), _baseHandlePosition, {-40, -45}, cameraZoomRate);
 }
 
 void MoveHandleBehaviour::SetMode() {
@@ -84,7 +84,7 @@ void ZTextBehaviour::SetBasePosition(Vec3 baseHandlePosition, float cameraZoomRa
   UpdateSize(cameraZoomRate);
 }
 
-void ZTextBehaviour::UpdateSize(float cameraZoomRate) { PutBeside(Host(), _basePosition, {16, 18}, cameraZoomRate); }
+void ZTextBehaviour::UpdateSize(float cameraZoomRate) { PlaceHandle(Host(), _basePosition, {16, 18}, cameraZoomRate); }
 
 void ZTextBehaviour::HideText() {
   _hide.Cancel();

@@ -77,7 +77,7 @@ void FurnitureBehaviour::CreateFurnitureParts() {
     const auto& shown = Flipped() ? pictures[size_t(Facing::FrontLeft)].at(i) : layers;
     for (size_t k = 0; k < layers.size(); ++k) AddPart(cell, layers[k], k < shown.size() ? shown[k] : layers[k]);
   }
-  _isFlat = LiesFlat();
+  _isFlat = IsFloor();
   AdjustPosition();
   if (Code().starts_with("furniture_admin_gachastand") && !_nameLabel) Start(*this, LoadNameLabel());
 }
@@ -108,10 +108,9 @@ void FurnitureBehaviour::AddPart(const Isometric::Cell& cell, const FurnitureIma
   ShowState(_parts.back());
 }
 
-bool FurnitureBehaviour::LiesFlat() const {
-  constexpr float
-      THICK = 1,
-      EDGE = 6;  // height of a floor; highest extent of its picture above the ground, including transparent edges
+bool FurnitureBehaviour::IsFloor() const {
+  // Height of a floor, and how far its picture may rise above the ground, including transparent edges.
+  constexpr float THICK = 1, EDGE = 6;
   if (std::ranges::any_of(_cells, [](auto& cell) { return cell->Height > THICK; })) return false;
   float ground = -INFINITY, top = -INFINITY;
   const auto middle = [&](const Isometric::Cell& cell) { return Grid().CoordToPosition(cell.Coord).y; };
@@ -130,8 +129,8 @@ void FurnitureBehaviour::AdjustPosition() {
 void FurnitureBehaviour::Place(const Part& part) {
   const auto& layer = *part.PositionLayer;
   const Vec3 middle = Grid().CoordToPosition(part.Cell->Coord), cell = DisplayCoord(*part.Cell);
-  Vec2 corner{part.Sprite->FlipX ? -part.DisplayLayer->X : layer.X,
-              -(layer.Height + layer.Y)};  // lower left corner, or lower right corner if flipped
+  // Lower left corner, or lower right corner if flipped.
+  Vec2 corner{part.Sprite->FlipX ? -part.DisplayLayer->X : layer.X, -(layer.Height + layer.Y)};
   if (const SpriteRef& image = part.Sprite->Image) {
     const Vec2 pivot = image->Pivot * image->Size();
     corner += {part.Sprite->FlipX ? -pivot.x : pivot.x, pivot.y};
@@ -162,9 +161,9 @@ void FurnitureBehaviour::ShowState(const Part& part) {
       DisplayState() == Halvo::DisplayState::Selected || DisplayState() == Halvo::DisplayState::CanNotPut;
   SpriteEffects::ApplyEffect(*part.Sprite, isChosen ? ShaderType::SoftLightWhite : ShaderType::Normal);
   if (part.Pieces.empty()) return;
-  const bool isStill = isChosen && part.Sprite->Image;  // without a picture the animation continues
-  part.Sprite->SetEnabled(isStill);
-  for (auto& piece : part.Pieces) piece->SetEnabled(!isStill);
+  const bool showsSprite = isChosen && part.Sprite->Image;  // without a picture the animation continues
+  part.Sprite->SetEnabled(showsSprite);
+  for (auto& piece : part.Pieces) piece->SetEnabled(!showsSprite);
 }
 
 Vec3 FurnitureBehaviour::GetHandlePosition() const {
@@ -191,11 +190,11 @@ Task<> FurnitureBehaviour::LoadAndApplyImage(bool showIndicator, bool doMotion, 
   const AsyncResult<bool> shown;  // outlives this task, which the caller may cancel
   Start(*this, [=, this]() -> Task<> { shown(co_await LoadImage(useUpdateAddByte)); });
   if (showIndicator && !shown.Ready()) ShowLoading();
-  const bool hasPictures = co_await shown;
-  if (hasPictures) OnShown(doMotion);
+  const bool isLoaded = co_await shown;
+  if (isLoaded) OnShown(doMotion);
   co_await LoadSkeleton(useUpdateAddByte);
   // If only the animation has loaded, the furniture is set up as well.
-  if (!hasPictures && _skeleton) OnShown(doMotion);
+  if (!isLoaded && _skeleton) OnShown(doMotion);
 }
 
 void FurnitureBehaviour::OnShown(bool doMotion) {

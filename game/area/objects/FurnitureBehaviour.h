@@ -66,7 +66,7 @@ class FurnitureBehaviour final : public IFurniture {
                const FurnitureImageMetadata::PartImageMetadata& display);
   void Place(const Part& part);
   /// Returns whether the furniture is a floor: no picture rises above the cells that it covers.
-  bool LiesFlat() const;
+  bool IsFloor() const;
   void OnDirectionChanged() override;
   void OnDisplayStateChanged() override;
   void ShowState(const Part& part);

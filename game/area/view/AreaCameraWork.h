@@ -71,7 +71,7 @@ class AreaCameraWork {
   /// Returns to what SaveFraming() has saved.
   void BackToZoomOutAvatar();
   /// Keeps the current position after a close-up.
-  void ClearSavedFraming() { _remembered.reset(); }
+  void ClearSavedFraming() { _savedFraming.reset(); }
   void Jump(Vec3 position, float size);
 
   // ---- Choosing scenery
@@ -85,7 +85,7 @@ class AreaCameraWork {
   /// In pixels from the upper left.
   Vec3 CoordToUIPosition(Vec3 cell) const;
   float CurrentCameraZoomRatio() const;
-  Vec3 GetCurrentCameraPosition() const { return Eye().Host().Position(); }
+  Vec3 GetCurrentCameraPosition() const { return MainCamera().Host().Position(); }
 
   // ---- Tutorial scripts
   void StartCameraPosition();
@@ -96,20 +96,20 @@ class AreaCameraWork {
                                float distY, float orthographicSize, float delay, float time);
 
  private:
-  Camera& Eye() const;
-  void SetPosition(Vec3 position) { Eye().Host().SetPosition(position); }
-  void Report() const;
+  Camera& MainCamera() const;
+  void SetPosition(Vec3 position) { MainCamera().Host().SetPosition(position); }
+  void NotifyMove() const;
   /// Also updates edit handles, whose size depends on the zoom.
-  void ReportWithHandles() const;
+  void NotifyMoveAndUpdateHandles() const;
   void Pinch(const GestureInformation& pinch);
   /// Returns how far a position lies outside the area that IsInView() accepts.
-  Vec2 Beyond(Vec3 place, float share) const;
+  Vec2 DistanceOutOfView(Vec3 place, float share) const;
 
   AreaBehaviour& _area;
   Tween _cameraZoomPositionTween, _cameraZoomOrthographicSizeTween;  // motion on arrival
   Tween _cameraReverberationTweener;                                 // sliding after a swipe
-  Vec2 _arrival;                                                     // camera position at the end of the arrival motion
-  std::optional<CameraFraming> _remembered, _beforeLandscape;
+  Vec2 _arrivalPosition;                                             // camera position at the end of the arrival motion
+  std::optional<CameraFraming> _savedFraming, _beforeLandscape;
   bool _hasPinched = false;  // since the last Release()
 };
 

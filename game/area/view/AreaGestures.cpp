@@ -71,25 +71,25 @@ void AreaGestures::OnPointerDown(const GestureInformation& gesture) {
   UpdatePositionIndicator(gesture);
   const SelectMode mode = ModeUtility::CurrentAreaMode;
   const Vec3 point = WorldPoint(gesture.Current), cell = ToCellCoord(point);
-  const bool isSecond = IsSecondTouch(point, cell);
-  if (IsGardenJob(mode) && !isSecond) BeginChoice(point, cell);
+  const bool isSecond = IsSecondPress(point, cell);
+  if (IsGardenJob(mode) && !isSecond) BeginSelection(point, cell);
   else if (IsEdit(mode)) _area.EditGestures.OnPointerDownEdit(gesture);
   else if (mode == SelectMode::EditBulkRemove) _area.MultiSelect.Objects.BeginSequence(ToCellCoordOfPicture(point));
 }
 
-void AreaGestures::BeginChoice(Vec3 point, Vec3 cell) {
-  const Vec3 meant = ToMeantCoord(point, cell);
-  _isBeside = meant != cell;
-  _area.MultiSelect.Cells.BeginSequence(meant);
+void AreaGestures::BeginSelection(Vec3 point, Vec3 cell) {
+  const Vec3 intended = ToIntendedCoord(point, cell);
+  _isPlantBehind = intended != cell;
+  _area.MultiSelect.Cells.BeginSequence(intended);
 }
 
 /// Returns whether this is the second press of a double tap on one cell. It is ignored, since it would undo the first
 /// one, even if that has only started the selection. If it is aimed at a plant that the first one covers, it counts.
-bool AreaGestures::IsSecondTouch(Vec3 point, Vec3 cell) {
-  const double now = World::Now(), before = std::exchange(_touchedAt, now);
-  const Vec3 last = std::exchange(_touchedPoint, point);
-  if (std::exchange(_touched, cell) != cell || now - before > PointerDispatcher::DOUBLE_CLICK) return false;
-  return ToMeantCoord(last, cell) == ToMeantCoord(point, cell);
+bool AreaGestures::IsSecondPress(Vec3 point, Vec3 cell) {
+  const double now = World::Now(), before = std::exchange(_pressTime, now);
+  const Vec3 last = std::exchange(_pressedPoint, point);
+  if (std::exchange(_pressedCell, cell) != cell || now - before > PointerDispatcher::DOUBLE_CLICK) return false;
+  return ToIntendedCoord(last, cell) == ToIntendedCoord(point, cell);
 }
 
 void AreaGestures::OnPointerUp(const GestureInformation& gesture) {
@@ -173,9 +173,9 @@ void AreaGestures::OnSwipeGesture(const GestureInformation& gesture) {
 void AreaGestures::OnSwipeMultiSelect(const GestureInformation& gesture) {
   const Vec3 point = WorldPoint(gesture.Current);
   auto& cells = _area.MultiSelect.Cells;
-  if (std::exchange(_isBeside, false) && cells.GetState() == MultiCellSelector::State::Adding) {
+  if (std::exchange(_isPlantBehind, false) && cells.GetState() == MultiCellSelector::State::Adding) {
     cells.CancelSequence();  // this is a drag, which starts at the frontmost plant instead
-    cells.BeginSequence(_touched);
+    cells.BeginSequence(_pressedCell);
   }
   const bool selects = ModeUtility::CurrentAreaMode == SelectMode::EditBulkRemove
                            ? _area.MultiSelect.Objects.OnPointerMove(ToCellCoordOfPicture(point))
@@ -205,7 +205,7 @@ Vec3 AreaGestures::ToGroundCoord(Vec3 point) const {
 
 /// Returns the cell that the player probably means. If the frontmost plant is already selected and the touch is above
 /// its soil, that is a selectable plant behind it, provided that one more can be selected.
-Vec3 AreaGestures::ToMeantCoord(Vec3 point, Vec3 cell) const {
+Vec3 AreaGestures::ToIntendedCoord(Vec3 point, Vec3 cell) const {
   constexpr float FINGER = 16;
   if (_area.MultiSelect.Cells.IsFull()) return cell;
   const auto isPlant = [](const IPlaceChangableObject* object, DisplayState state) {

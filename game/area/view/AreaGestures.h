@@ -44,20 +44,20 @@ class AreaGestures {
   Vec3 ToCellCoordOfPicture(Vec3 point) const;
 
  private:
-  bool IsSecondTouch(Vec3 point, Vec3 cell);
-  void BeginChoice(Vec3 point, Vec3 cell);
+  bool IsSecondPress(Vec3 point, Vec3 cell);
+  void BeginSelection(Vec3 point, Vec3 cell);
   void OnSwipeMultiSelect(const GestureInformation& gesture);
   void UpdatePositionIndicator(const GestureInformation& gesture);
   Vec3 WorldPoint(Vec3 screen) const;
-  Vec3 ToMeantCoord(Vec3 point, Vec3 cell) const;
+  Vec3 ToIntendedCoord(Vec3 point, Vec3 cell) const;
   Vec3 ToGroundCoord(Vec3 point) const;
 
   AreaBehaviour& _area;
   bool _questmotionLockScreen = false, _waitingMotionLockScreen = false, _manualCollectingDrop = false;
   ScopedSubscription _waitingMotionUnLockObserver;
-  Vec3 _touched, _touchedPoint;
-  bool _isBeside = false;  // the press has selected another plant than the frontmost one
-  double _touchedAt = -1;
+  Vec3 _pressedCell, _pressedPoint;
+  bool _isPlantBehind = false;  // the press has selected another plant than the frontmost one
+  double _pressTime = -1;
 };
 
 }  // namespace Halvo

@@ -13,15 +13,15 @@ namespace Halvo {
 void TaskJob::Execute() { _flow = Start(*this, Play()); }
 
 Task<> TaskJob::Play() {
-  const auto story = co_await Try(_play());
-  if (story.Error) AppLogger::Instance().Exception(story.Error);
+  const auto result = co_await Try(_play());
+  if (result.Error) AppLogger::Instance().Exception(result.Error);
   Complete();
 }
 
 Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs) {
-  struct Rest {
+  struct RandomPause {
     VeskJobQueue& jobs;
-    ~Rest() { jobs.CancelAll(); }
+    ~RandomPause() { jobs.CancelAll(); }
   } const rest{*jobs};
   const AsyncResult<> done;
   jobs->Register(std::make_shared<EmptyJob>([done] { done(); }, true));
@@ -31,7 +31,7 @@ Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs) {
 
 namespace {
 
-constexpr int32_t SHOWN_MS = 3500;  // if the step does not specify a duration
+constexpr int32_t DEFAULT_TALK_MS = 3500;  // if the step does not specify a duration
 
 JobRef Job(const ScenarioStep& step, std::function<Task<>()> play) {
   auto job = std::make_shared<TaskJob>(std::move(play));
@@ -44,7 +44,7 @@ WeakRef<AreaAvatarView> Find(const AvatarDirector& director, const std::string& 
   return isSelf ? director.GetSelfAvatar() : WeakRef<AreaAvatarView>(director.GetAvatar(id));
 }
 
-Task<> Act(WeakRef<AreaAvatarView> avatar, std::string actionCode) {
+Task<> PlayActionOnce(WeakRef<AreaAvatarView> avatar, std::string actionCode) {
   if (!avatar) co_return;
   const auto played = avatar->Avatar().PlayAction(actionCode, false);
   co_await played;
@@ -54,9 +54,9 @@ Task<> Talk(AvatarDirector& director, ScenarioStep step) {
   if (step.Delay > 0) co_await Seconds(step.Delay);
   const WeakRef<AreaAvatarView> avatar = Find(director, step.Code, step.IsSelf);
   if (!avatar) co_return;
-  constexpr const char* ROUND = "A-OTF-UDShinMGoPr6N-DeBold";
+  constexpr const char* ROUNDED_FONT = "A-OTF-UDShinMGoPr6N-DeBold";
   IAvatarView& speaker = avatar->Avatar();
-  speaker.SetBalloonFont(avatar->IsPlayer() ? "Arial" : ROUND);
+  speaker.SetBalloonFont(avatar->IsPlayer() ? "Arial" : ROUNDED_FONT);
   speaker.SetCustomBalloon(step.Balloon.get());
   speaker.SetBalloonName(step.DisplayName);
   const auto said = speaker.Talk(step.Message, step.ExpressionCode, *step.DisplayMs);
@@ -70,7 +70,7 @@ Task<> ShowFace(WeakRef<AreaAvatarView> avatar, std::string expressionCode, doub
 }
 
 /// Skeletons play their running animation immediately, even if there is no path.
-void Halt(const WeakRef<AreaAvatarView>& avatar, AvatarDirector::WalkResult end) {
+void StopIfNoPath(const WeakRef<AreaAvatarView>& avatar, AvatarDirector::WalkResult end) {
   if (end == AvatarDirector::WalkResult::NoPath && avatar && avatar->IsSkelNpc()) avatar->Avatar().Stand(false, true);
 }
 
@@ -81,13 +81,13 @@ Task<> Walk(AvatarDirector& director, std::string id, AvatarDirector::Path path,
   if (!avatar) co_return;
   isWalk ? avatar->Avatar().SetMoveWalk() : avatar->Avatar().SetMoveRun();
   const auto walk = to ? director.MoveAvatar(avatar->Code(), *to) : director.MoveAvatar(avatar->Code(), path);
-  Halt(avatar, co_await walk);
+  StopIfNoPath(avatar, co_await walk);
   if (direction && avatar) avatar->ChangeDirection(*direction);
 }
 
 /// Returns a random pause of 1 to 4 seconds.
-Seconds Rest() { return Seconds(double(Random::Between(1, 4))); }
-Vec3 Aside() { return {float(Random::Between(-2, 1)), float(Random::Between(-2, 1))}; }
+Seconds RandomPause() { return Seconds(double(Random::Between(1, 4))); }
+Vec3 RandomOffset() { return {float(Random::Between(-2, 1)), float(Random::Between(-2, 1))}; }
 
 void SetPace(AreaAvatarView& avatar, bool isWalk) {
   isWalk ? avatar.Avatar().SetMoveWalk() : avatar.Avatar().SetMoveRun();
@@ -98,7 +98,7 @@ void SetPace(AreaAvatarView& avatar, bool isWalk) {
 // ---- Characters
 
 JobRef AreaAvatarTalkJob(AvatarDirector& director, ScenarioStep& step) {
-  if (step.DisplayMs.value_or(-1) == -1) step.DisplayMs = SHOWN_MS;
+  if (step.DisplayMs.value_or(-1) == -1) step.DisplayMs = DEFAULT_TALK_MS;
   return Job(step, [&director, step] { return Talk(director, step); });
 }
 
@@ -119,7 +119,7 @@ JobRef AreaAvatarActionJob(AvatarDirector& director, std::string id, std::string
     if (delay > 0) co_await Seconds(delay);
     const WeakRef<AreaAvatarView> avatar = Find(director, id, isSelf);
     if (avatar && item) avatar->Avatar().AddTemporaryItem(actionCode, item);
-    co_await Act(avatar, actionCode);
+    co_await PlayActionOnce(avatar, actionCode);
   });
 }
 
@@ -232,14 +232,14 @@ JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& ste
       if (!avatar) co_return;
       SetPace(*avatar, isWalk);
       const Vec3 from = avatar->Coord(), self = director.GetSelfAvatarCoords();
-      Vec3 to = from + Aside();
+      Vec3 to = from + RandomOffset();
       if (Random::Between(0, 9) <= 2) {  // towards the player
         to = {from.x + (self.x > from.x ? 1.f : -2.f), from.y + (self.y > from.y ? 1.f : -2.f)};
       }
       const auto walk = director.MoveAvatar(id, {to.x, to.y, height});
       const auto end = co_await walk;
-      Halt(avatar, end);
-      co_await Rest();
+      StopIfNoPath(avatar, end);
+      co_await RandomPause();
       if (end == AvatarDirector::WalkResult::Arrived && avatar && avatar->IsFarmAnimal()) {
         avatar->Avatar().Stand(false, true);
       }
@@ -260,14 +260,14 @@ JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step
           const WeakRef<AreaAvatarView> avatar = director.GetAvatar(id);
           if (avatar) SetPace(*avatar, isWalk);  // if the animal is missing, it may return later
           if (avatar && !actions.empty() && Random::Between(0, 9) <= 2) {
-            co_await Act(avatar, actions[size_t(Random::Between(0, int64_t(actions.size()) - 1))]);
+            co_await PlayActionOnce(avatar, actions[size_t(Random::Between(0, int64_t(actions.size()) - 1))]);
           } else {
             Vec3 to(float(Random::Between(0, 22)), float(Random::Between(0, 26)));
-            if (Random::Between(0, 9) <= 4) to = director.GetSelfAvatarCoords() + Aside();
+            if (Random::Between(0, 9) <= 4) to = director.GetSelfAvatarCoords() + RandomOffset();
             const auto walk = director.MoveAvatar(id, {to.x, to.y, height});
-            Halt(avatar, co_await walk);
+            StopIfNoPath(avatar, co_await walk);
           }
-          co_await Rest();
+          co_await RandomPause();
         }
       });
 }

@@ -48,8 +48,8 @@ JobRef AreaAvatarStopJob(AvatarDirector& director, const ScenarioStep& step);
 JobRef AreaAvatarWarpJob(AvatarDirector& director, const ScenarioStep& step);
 // These run until the character leaves the area.
 JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& step);
-JobRef AreaPommeRandomMoveJob(AvatarDirector& director,
-                              const ScenarioStep& step);  // for farm animals, which also play actions of their own
+// For farm animals, which also play actions of their own.
+JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step);
 
 // ---- Camera
 JobRef AreaCameraMoveJob(AreaBehaviour& view, const ScenarioStep& step);

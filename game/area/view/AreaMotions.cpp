@@ -17,19 +17,19 @@ void AreaMotions::QuestArchiveOpen() {
   Show({.Action = CLEAR, .Effect = EffectType::CommonAvatarparticle, .Delay = 0.8f});
 }
 void AreaMotions::QuestStepClear(bool isAll) {
-  if (isAll) Show({.Action = GOAL, .Effect = EffectType::CommonQuestclear, .TellsOthers = true});
-  else Show({.Action = CLEAR, .Effect = EffectType::CommonAvatarparticle, .Delay = 0.8f, .TellsOthers = true});
+  if (isAll) Show({.Action = GOAL, .Effect = EffectType::CommonQuestclear, .IsBroadcast = true});
+  else Show({.Action = CLEAR, .Effect = EffectType::CommonAvatarparticle, .Delay = 0.8f, .IsBroadcast = true});
 }
 void AreaMotions::QuestAllClear() { Show({.Action = GOAL, .Effect = EffectType::CommonQuestclear, .Aside = 0.5f}); }
 
 void AreaMotions::Show(CloseUp what) {
   _area.CameraWork.StopFling();
   _area.CameraWork.SaveFraming();
-  if (what.Delay > 0) _closeUp = After(_area, what.Delay, [this, what] { Frame(what); });
-  else Frame(what);
+  if (what.Delay > 0) _closeUp = After(_area, what.Delay, [this, what] { MoveCamera(what); });
+  else MoveCamera(what);
 }
 
-void AreaMotions::Frame(const CloseUp& what) {
+void AreaMotions::MoveCamera(const CloseUp& what) {
   if (!_area.SelfAvatarView) return;
   const Vec3 place = _area.Grid().CoordToPosition(_area.SelfAvatarView->Coord() - Vec3(what.Aside, what.Aside));
   _area.CameraWork.Jump(place + Vec3(0, what.Height), what.Size);
@@ -43,12 +43,14 @@ void AreaMotions::Celebrate(const CloseUp& what) {
   if (!self) return;
   auto& director = _area.GardenAvatarDirector;
   self->Avatar().PlayRemainEffect(what.Effect);
-  self->Avatar().PlayActionAndThen(what.Action, [&director, self, seen = self->Direction(), tells = what.TellsOthers] {
-    director.ApplyPostureForCoord(*self, self->Coord(), {}, false);
-    if (!tells || self->Direction() == seen) return;  // ApplyPostureForCoord() turns avatars on chairs
-    director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
-  });
-  if (!what.TellsOthers) return;
+  self->Avatar().PlayActionAndThen(what.Action,
+                                   [&director, self, seen = self->Direction(), isBroadcast = what.IsBroadcast] {
+                                     director.ApplyPostureForCoord(*self, self->Coord(), {}, false);
+                                     if (!isBroadcast || self->Direction() == seen)
+                                       return;  // ApplyPostureForCoord() turns avatars on chairs
+                                     director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
+                                   });
+  if (!what.IsBroadcast) return;
   director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
   _area.RequestAvatarAction(GOAL);
 }

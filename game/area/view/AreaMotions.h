@@ -42,10 +42,10 @@ class AreaMotions {
     float ActionDelay = 0;  // between the camera's jump and the action, in seconds
     float Aside = 0.4f;     // offset of the camera in cells
     float Height = 100, Size = 220;
-    bool TellsOthers = false;
+    bool IsBroadcast = false;
   };
   void Show(CloseUp what);
-  void Frame(const CloseUp& what);
+  void MoveCamera(const CloseUp& what);
   void Celebrate(const CloseUp& what);
 
   AreaBehaviour& _area;

@@ -7,7 +7,7 @@
 namespace Halvo {
 
 /// Combines highlighting with the callbacks of the caller.
-template <class Selector> typename Selector::Callbacks AreaMultiSelect::Marking(const SelectionRules& choice) {
+template <class Selector> typename Selector::Callbacks AreaMultiSelect::CreateCallbacks(const SelectionRules& choice) {
   const auto mark = [this](bool selected, const Callback<void(Vec3)>& tell) {
     return [this, selected, tell](Vec3 cell) {
       Mark(cell, selected);
@@ -25,13 +25,13 @@ template <class Selector> typename Selector::Callbacks AreaMultiSelect::Marking(
 void AreaMultiSelect::StartMultiSelect(std::optional<int> limit, SelectionRules choice,
                                        std::optional<Vec3> initialItem) {
   ShowSelectable(choice);
-  Cells.StartMultiSelect(limit, Marking<MultiCellSelector>(choice));
+  Cells.StartMultiSelect(limit, CreateCallbacks<MultiCellSelector>(choice));
   if (initialItem) Cells.Add(*initialItem);
 }
 
 void AreaMultiSelect::StartMultiObjectsSelect(int limit, SelectionRules choice) {
   ShowSelectable(choice);
-  Objects.StartMultiSelect(_area.Garden(), limit, Marking<MultiAreaObjectSelector>(choice));
+  Objects.StartMultiSelect(_area.Garden(), limit, CreateCallbacks<MultiAreaObjectSelector>(choice));
 }
 
 void AreaMultiSelect::ShowSelectable(const SelectionRules& choice) {
@@ -46,11 +46,11 @@ void AreaMultiSelect::Mark(Vec3 cell, bool selected) {
     object->ApplySelectEffect();
   }
   IPlaceChangableObject* const object = _area.Garden().GetObjectByCoord(cell);
-  if (object && ModeUtility::CurrentAreaMode == SelectMode::EditBulkRemove) Tick(*object, selected);
+  if (object && ModeUtility::CurrentAreaMode == SelectMode::EditBulkRemove) SetCheckMark(*object, selected);
 }
 
 /// Shows a check mark, since the highlight alone is hard to see.
-void AreaMultiSelect::Tick(IPlaceChangableObject& object, bool on) {
+void AreaMultiSelect::SetCheckMark(IPlaceChangableObject& object, bool on) {
   constexpr const char* NAME = "tick";
   constexpr float SIZE = 60;
   if (Node* const before = object.Host().Find(NAME)) before->Destroy();
@@ -65,14 +65,14 @@ void AreaMultiSelect::Tick(IPlaceChangableObject& object, bool on) {
   picture.Image = Resources::Get<Sprite>("ui/check-on");
   picture.DrawnSize = {SIZE, SIZE};
   picture.SortingLayer = SortingLayerDefine::Info;
-  _ticks.emplace_back(node);
+  _checkMarks.emplace_back(node);
 }
 
 void AreaMultiSelect::ShowNormal() {
   for (auto& [cell, object] : _area.Garden().All()) {
     object->SetDisplayState(DisplayState::Normal);
   }
-  for (auto& tick : std::exchange(_ticks, {})) {
+  for (auto& tick : std::exchange(_checkMarks, {})) {
     if (tick) tick->Destroy();
   }
   _area.Marks.Tiles().Clear();

@@ -30,14 +30,14 @@ class AreaMultiSelect {
   void CancelSequences();
 
  private:
-  template <class Selector> typename Selector::Callbacks Marking(const SelectionRules& choice);
+  template <class Selector> typename Selector::Callbacks CreateCallbacks(const SelectionRules& choice);
   void ShowSelectable(const SelectionRules& choice);
   void Mark(Vec3 cell, bool selected);
-  void Tick(IPlaceChangableObject& object, bool on);
+  void SetCheckMark(IPlaceChangableObject& object, bool on);
   void ShowNormal();
 
   AreaBehaviour& _area;
-  std::vector<WeakRef<Node>> _ticks;  // on objects selected for removal
+  std::vector<WeakRef<Node>> _checkMarks;  // on objects selected for removal
 };
 
 }  // namespace Halvo

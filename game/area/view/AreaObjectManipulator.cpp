@@ -95,7 +95,7 @@ void AreaObjectManipulator::Begin(std::unique_ptr<AreaObjectGroup> target, std::
   _target->SetHeld(true);
   _area.Marks.IsGridLinesActive(true);
   OnStartManipulation();
-  Measure();
+  UpdateExtent();
   if (IFurniture* const furniture = CurrentFurniture()) _area.Marks.ShowFurnitureHandle(*furniture);
   Show();
   CheckRestriction();
@@ -110,17 +110,17 @@ void AreaObjectManipulator::MoveTo(Vec3 coord) {
   CheckRestriction();
 }
 
-void AreaObjectManipulator::Measure() {
-  _reach = {};
+void AreaObjectManipulator::UpdateExtent() {
+  _extent = {};
   const auto* const furniture = dynamic_cast<FurnitureBehaviour*>(CurrentFurniture());
   if (!furniture) return;
   for (const auto& cell : furniture->Cells()) {
     const Vec3 at = cell->Coord;
-    _reach.MinX = std::min(_reach.MinX, at.x);
-    _reach.MaxX = std::max(_reach.MaxX, at.x);
-    _reach.MinY = std::min(_reach.MinY, at.y);
-    _reach.MaxY = std::max(_reach.MaxY, at.y);
-    _reach.Height = std::max(_reach.Height, cell->Height);
+    _extent.MinX = std::min(_extent.MinX, at.x);
+    _extent.MaxX = std::max(_extent.MaxX, at.x);
+    _extent.MinY = std::min(_extent.MinY, at.y);
+    _extent.MaxY = std::max(_extent.MaxY, at.y);
+    _extent.Height = std::max(_extent.Height, cell->Height);
   }
 }
 
@@ -128,11 +128,11 @@ void AreaObjectManipulator::Measure() {
 Vec3 AreaObjectManipulator::ToLimitedCoord(Vec3 coord) const {
   const bool isFurniture = !IsGrowthObject();
   const auto limit = [&](float value, float min, float max, float last) {
-    const bool mayLeave = isFurniture && max == 0;
-    return std::max(mayLeave ? value : std::min(value, last - max), -min);
+    const bool isUnlimited = isFurniture && max == 0;
+    return std::max(isUnlimited ? value : std::min(value, last - max), -min);
   };
-  return {limit(coord.x, _reach.MinX, _reach.MaxX, LAST_X), limit(coord.y, _reach.MinY, _reach.MaxY, LAST_Y),
-          std::clamp(coord.z, 0.f, TOP - _reach.Height)};
+  return {limit(coord.x, _extent.MinX, _extent.MaxX, LAST_X), limit(coord.y, _extent.MinY, _extent.MaxY, LAST_Y),
+          std::clamp(coord.z, 0.f, TOP - _extent.Height)};
 }
 
 void AreaObjectManipulator::Register() {
@@ -170,12 +170,12 @@ void AreaObjectManipulator::Rollback() {
   } else {
     const IFurniture* const furniture = CurrentFurniture();
     const std::string code = furniture ? furniture->Code() : "";
-    Drop();
+    DestroyTarget();
     OnEditFurnitureRollbackRemove(code);
   }
 }
 
-void AreaObjectManipulator::Drop() {
+void AreaObjectManipulator::DestroyTarget() {
   for (auto* const object : _target->Members()) _area.SelectionGarden().RemoveObjectById(object->Id());
   _area.SelectionWorld().Connect();
   _target->Destroy();
@@ -218,7 +218,7 @@ void AreaObjectManipulator::RotateSelection() {
   if (!_target) return;
   _isSwipingObject = false;
   _target->RotateRight();
-  Measure();
+  UpdateExtent();
   if (IFurniture* const furniture = CurrentFurniture()) _area.Marks.ShowFurnitureHandle(*furniture);
   MoveTo(ToLimitedCoord(_coord));  // moves the object if it would extend beyond the area
   Register();
@@ -234,7 +234,7 @@ void AreaObjectManipulator::RemoveSelection() {
   for (auto* const object : _target->Members()) {
     if (const auto* const furniture = dynamic_cast<IFurniture*>(object)) codes.push_back(furniture->Code());
   }
-  Drop();
+  DestroyTarget();
   _target = nullptr;
   for (auto& code : codes) OnEditFurnitureRemoved(code);
 }
@@ -261,12 +261,12 @@ bool AreaObjectManipulator::IsInBox(Vec3 point) const {
   return std::ranges::any_of(furniture->Cells(), [&](auto& cell) {
     const Vec3 coord = furniture->DisplayCoord(*cell);
     const float above = point.y - grid.CoordToPosition(coord).y;
-    return grid.Contains(coord, point - Vec3(0, std::clamp(above, 0.f, _reach.Height * grid.Scale())));
+    return grid.Contains(coord, point - Vec3(0, std::clamp(above, 0.f, _extent.Height * grid.Scale())));
   });
 }
 
 bool AreaObjectManipulator::IsGrowthObject() const {
-  return Holds(
+  return HasMember(
       [](auto* object) { return dynamic_cast<SoilBehaviour*>(object) || dynamic_cast<PlantBehaviour*>(object); });
 }
 
@@ -295,21 +295,21 @@ void AreaObjectManipulator::Show() {
 }
 
 void AreaObjectManipulator::CheckRestriction() {
-  AreaEditOperationRestriction may;
-  may.NegativeZ = _coord.z > 0;
-  may.PositiveZ = _coord.z + _reach.Height < TOP;
-  may.Rotation = !IsGrowthObject();
-  may.Remove = may.ContinuousPut = !IsPortal(PORTAL);
+  AreaEditOperationRestriction restriction;
+  restriction.NegativeZ = _coord.z > 0;
+  restriction.PositiveZ = _coord.z + _extent.Height < TOP;
+  restriction.Rotation = !IsGrowthObject();
+  restriction.Remove = restriction.ContinuousPut = !IsPortal(PORTAL);
   const Isometric::Wall edge = _area.Garden().EdgeForFootprint(_coord.Flat());
-  may.PositiveX = !(edge.South && edge.East) && _coord.x + _reach.MaxX < LAST_X;
-  may.NegativeX = !(edge.North && edge.West) && _coord.x + _reach.MinX > 0;
-  may.PositiveY = !(edge.South && edge.West) && _coord.y + _reach.MaxY < LAST_Y;
-  may.NegativeY = !(edge.North && edge.East) && _coord.y + _reach.MinY > 0;
-  const bool hasCopies = CanPlace() && !IsPortal(PORTAL) && !IsPortal(OTHER_PORTAL);
-  if (ModeUtility::CurrentAreaMode == SelectMode::ContinuousPut && !hasCopies) {
-    may.PositiveX = may.NegativeX = may.PositiveY = may.NegativeY = false;
+  restriction.PositiveX = !(edge.South && edge.East) && _coord.x + _extent.MaxX < LAST_X;
+  restriction.NegativeX = !(edge.North && edge.West) && _coord.x + _extent.MinX > 0;
+  restriction.PositiveY = !(edge.South && edge.West) && _coord.y + _extent.MaxY < LAST_Y;
+  restriction.NegativeY = !(edge.North && edge.East) && _coord.y + _extent.MinY > 0;
+  const bool canCopy = CanPlace() && !IsPortal(PORTAL) && !IsPortal(OTHER_PORTAL);
+  if (ModeUtility::CurrentAreaMode == SelectMode::ContinuousPut && !canCopy) {
+    restriction.PositiveX = restriction.NegativeX = restriction.PositiveY = restriction.NegativeY = false;
   }
-  Restriction.Set(may);
+  Restriction.Set(restriction);
 }
 
 }  // namespace Halvo

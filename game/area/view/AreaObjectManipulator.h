@@ -65,23 +65,23 @@ class AreaObjectManipulator {
 
  private:
   /// Extent of an object, relative to its cell.
-  struct Reach {
+  struct Extent {
     float MinX = 0, MaxX = 0, MinY = 0, MaxY = 0, Height = 0;
   };
   void Begin(std::unique_ptr<AreaObjectGroup> target, std::optional<AreaObjectPosture> before);
   void MoveTo(Vec3 coord);
   Vec3 ToLimitedCoord(Vec3 coord) const;
-  void Measure();
+  void UpdateExtent();
   /// Moves the cells in SelectionGarden() to the object's current position.
   void Register();
   void Transfer(AreaGardenView& from, AreaGardenView& to, Vec3 coord);
   void Rollback();
-  void Drop();
+  void DestroyTarget();
 
   bool CanPlace() const;
   void Show();
   void CheckRestriction();
-  bool Holds(auto&& is) const { return std::ranges::any_of(_target->Members(), is); }
+  bool HasMember(auto&& is) const { return std::ranges::any_of(_target->Members(), is); }
   bool IsGrowthObject() const;
   bool IsPortal(std::string_view code) const;
 
@@ -90,7 +90,7 @@ class AreaObjectManipulator {
   bool _isManipulating = false, _isSwipingObject = false;
   std::unique_ptr<AreaObjectGroup> _target;  // selected object, or null
   std::optional<AreaObjectPosture> _before;  // former cell and direction; nullopt for a new object
-  Reach _reach;
+  Extent _extent;
   Vec3 _coord;                      // cell of `_target`
   Vec3 _pointOrigin, _coordOrigin;  // at the last press
   Vec3 _coordDiff;                  // from the pressed cell to that of `_target`

@@ -14,11 +14,11 @@ bool IsHidden(std::string_view code) {
 }
 
 /// Destroys furniture that fails to load or whose loading is cancelled.
-class Arrival {
+class PendingFurniture {
  public:
-  explicit Arrival(FurnitureBehaviour& furniture) : _furniture(furniture) {}
-  Arrival(const Arrival&) = delete;
-  ~Arrival() {
+  explicit PendingFurniture(FurnitureBehaviour& furniture) : _furniture(furniture) {}
+  PendingFurniture(const PendingFurniture&) = delete;
+  ~PendingFurniture() {
     if (_furniture) _furniture->Destroy();
   }
   void End() { _furniture = nullptr; }
@@ -97,10 +97,10 @@ Task<bool> AreaObjectPlacement::PutFurniture(uint64_t id, Vec3 coord, std::strin
                                              bool doMotion) {
   if (code.starts_with("soil_")) co_return PutSoil(id, coord, std::move(code), true);
   auto& furniture = FurnitureBehaviour::Create(id, std::move(code), direction, _area.Grid(), _area.ContentLoader());
-  Arrival arrival(furniture);
+  PendingFurniture pending(furniture);
   const bool isKnown = co_await furniture.LoadMetadataAndCreateParts(false);
   if (!isKnown) co_return false;
-  arrival.End();
+  pending.End();
   const bool fits = Add(furniture, coord);
   Start(furniture, furniture.LoadAndApplyImage(true, doMotion, false));
   co_return fits;
@@ -122,10 +122,10 @@ Task<> AreaObjectPlacement::Show(Furniture furniture, Callback<void()> onSetupCo
   }
   auto& piece =
       FurnitureBehaviour::Create(id, code, direction, _area.Grid(), _area.ContentLoader(), std::move(onSetupComplete));
-  Arrival arrival(piece);
+  PendingFurniture pending(piece);
   const bool isKnown = co_await piece.LoadMetadataAndCreateParts(useUpdateAddByte);
   if (!isKnown) co_return;
-  arrival.End();
+  pending.End();
   Add(piece, coord);
   co_await piece.LoadAndApplyImage(false, false, useUpdateAddByte);
 }

@@ -7,15 +7,16 @@
 namespace Halvo {
 namespace {
 
-constexpr double REOPEN = 2.001;                          // in seconds
+constexpr double REOPEN_SECONDS = 2.001;
 constexpr float PRODUCTION_PANEL = 412, NPC_PANEL = 448;  // widths of the windows in canvas units
-constexpr float LEAD = 0.4f;                              // the window opens so many seconds before the camera arrives
+// Time between the opening of the window and the end of the camera motion.
+constexpr float OPEN_BEFORE_ARRIVAL_SECONDS = 0.4f;
 
 }  // namespace
 
 bool AreaWindows::MayOpen(std::optional<double>& last) {
   const double now = World::Now(Clock::Real);  // unlike the system time it never goes back
-  if (last && now - *last < REOPEN) return false;
+  if (last && now - *last < REOPEN_SECONDS) return false;
   last = now;
   return true;
 }
@@ -100,7 +101,7 @@ void AreaWindows::OpenProductionWindow(Vec3 furniture, const ProductionType& typ
   WalkUp(stand, furniture);
   const auto [target, duration] = FocusOn(stand, furniture, PRODUCTION_PANEL, AreaConstant::SymbolZoomIn);
   _area.CameraWork.Approach(target, AreaConstant::SymbolZoomIn, duration);
-  After(_area, std::max(duration - LEAD, 0.08f), [this, furniture, &type] {
+  After(_area, std::max(duration - OPEN_BEFORE_ARRIVAL_SECONDS, 0.08f), [this, furniture, &type] {
     _area.Gestures.WaitingMotionUnLockScreen(0);
     _area.OnOpenProductionWindow(furniture, &type);
   });
@@ -111,8 +112,8 @@ void AreaWindows::OpenFishing(Vec3 furniture, Vec3 stand) {
   WalkUp(stand, furniture);
   const float zoom = std::max(AreaConstant::SymbolZoomIn, _area.MainCamera().HalfHeight - 50);
   const auto [target, duration] = FocusOn(stand, furniture, PRODUCTION_PANEL, zoom);
-  _area.CameraWork.Approach(target, zoom, duration + LEAD);
-  After(_area, std::max(duration - LEAD, 0.08f), [this] { _area.OnOpenFishing(); });
+  _area.CameraWork.Approach(target, zoom, duration + OPEN_BEFORE_ARRIVAL_SECONDS);
+  After(_area, std::max(duration - OPEN_BEFORE_ARRIVAL_SECONDS, 0.08f), [this] { _area.OnOpenFishing(); });
 }
 
 void AreaWindows::ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string& code, const NpcEvent& open) {
@@ -120,15 +121,15 @@ void AreaWindows::ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string
   _area.GardenAvatarDirector.HideAllNpcNameLabel();
   const Vec3 cell = npc.Coord(), self = _area.GardenAvatarDirector.GetSelfAvatarCoords();
   const Vec3 stand = _area.World().FindZNearestWalkableCoord(cell + Vec3(1, -1)).value_or(self);
-  const WeakRef<AreaAvatarView> host = npc;
-  if (stand == self) Greet(host);
-  else _area.Taps.MoveSelfAvatar(stand, [this, host] { Greet(host); });
+  const WeakRef<AreaAvatarView> greeter = npc;
+  if (stand == self) Greet(greeter);
+  else _area.Taps.MoveSelfAvatar(stand, [this, greeter] { Greet(greeter); });
   _area.OnHideAreaUI();
   const auto [target, duration] = FocusOn(cell, stand, NPC_PANEL, AreaConstant::SymbolZoomIn);
   _area.CameraWork.Approach(target, AreaConstant::SymbolZoomIn, duration);
-  After(_area, std::max(duration - LEAD, 0.08f), [this, code, host, &open] {
+  After(_area, std::max(duration - OPEN_BEFORE_ARRIVAL_SECONDS, 0.08f), [this, code, greeter, &open] {
     _area.Gestures.WaitingMotionUnLockScreen(0);
-    open(code, host);  // even if `host` is gone: closing the window restores the rest of the UI
+    open(code, greeter);  // even if `greeter` is gone: closing the window restores the rest of the UI
   });
 }
 

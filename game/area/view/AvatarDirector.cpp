@@ -119,12 +119,12 @@ AsyncResult<AvatarDirector::WalkResult> AvatarDirector::MoveAvatar(const std::st
 AsyncResult<AvatarDirector::WalkResult> AvatarDirector::MoveAvatar(const std::string& id, Path path,
                                                                    std::optional<Vec3> target) {
   /// Reports Stopped if the avatar is removed on its way.
-  struct Teller {
+  struct WalkReporter {
     const AsyncResult<WalkResult> end;
-    ~Teller() { end.TrySet(WalkResult::Stopped); }
+    ~WalkReporter() { end.TrySet(WalkResult::Stopped); }
   };
-  const auto teller = std::make_shared<Teller>();
-  const AsyncResult<WalkResult> end = teller->end;
+  const auto reporter = std::make_shared<WalkReporter>();
+  const AsyncResult<WalkResult> end = reporter->end;
   AreaAvatarView* const avatar = GetAvatar(id);
   if (!avatar || path.empty()) {
     end(WalkResult::NoPath);
@@ -133,10 +133,10 @@ AsyncResult<AvatarDirector::WalkResult> AvatarDirector::MoveAvatar(const std::st
   _area.Garden().DrawPath(path);
   const Vec3 to = path.front();
   const auto walk = avatar->Moving().Move(std::move(path));
-  walk.Then(*avatar, [this, avatar, to, target, teller](bool arrived) {
+  walk.Then(*avatar, [this, avatar, to, target, reporter](bool arrived) {
     if (!arrived) return;
     ApplyPostureForCoord(*avatar, to, target, false);
-    teller->end(WalkResult::Arrived);
+    reporter->end(WalkResult::Arrived);
     StopMoveAvatar(avatar->Code(), to, avatar->Direction());
   });
   StartMoveAvatar(id, to);
@@ -165,11 +165,11 @@ std::optional<AvatarDirector::Path> AvatarDirector::GetMovableNeighboringCoord(c
   const auto isTaken = [&](Vec3 cell) { return _area.GardenSyncAreaAvatarManager.IsTaken(cell, key); };
   const auto hides = [&](Vec3 cell) { return _area.Garden().GetObjectByCoord<PlantBehaviour>(cell) != nullptr; };
   // The second pass also accepts cells with plants, the third one also occupied cells.
-  for (const int worst : {0, 1, 2}) {
+  for (const int pass : {0, 1, 2}) {
     for (const auto& ring : rings) {
       std::vector<Vec2> good;
       std::ranges::copy_if(ring, std::back_inserter(good), [&](Vec2 offset) {
-        return (worst > 0 || !hides(to + offset)) && (worst > 1 || !isTaken(to + offset));
+        return (pass > 0 || !hides(to + offset)) && (pass > 1 || !isTaken(to + offset));
       });
       if (auto path = GetShortestMovablePath(good, avatar.Coord(), to)) return path;
     }

@@ -65,16 +65,18 @@ void SyncAreaAvatarManager::SetAreaAvataView(const std::string& code, WeakRef<Ar
 
 // ---- Applying stored updates
 
-SyncAreaAvatarData* SyncAreaAvatarManager::Movable(const std::string& code) {
+SyncAreaAvatarData* SyncAreaAvatarManager::FindMovable(const std::string& code) {
   SyncAreaAvatarData* const data = GetSyncData(code);
-  return data && data->AvatarView && !_stopsMoves ? data : nullptr;
+  return data && data->AvatarView && !_areMovesSuspended ? data : nullptr;
 }
 
 void SyncAreaAvatarManager::Warp(AreaAvatarView& view, Vec3 position) {
   _director.WarpAvatar(view, position, view.Direction());
 }
 
-void SyncAreaAvatarManager::Pose(AreaAvatarView& view) { _director.ApplyPostureForCoord(view, view.Coord(), {}, true); }
+void SyncAreaAvatarManager::ApplyPosture(AreaAvatarView& view) {
+  _director.ApplyPostureForCoord(view, view.Coord(), {}, true);
+}
 
 bool SyncAreaAvatarManager::Turn(SyncAreaAvatarData& data) {
   const auto direction = std::exchange(data.Direction, {});
@@ -84,14 +86,14 @@ bool SyncAreaAvatarManager::Turn(SyncAreaAvatarData& data) {
 }
 
 void SyncAreaAvatarManager::UpdateSyncPosition(const std::string& code) {
-  SyncAreaAvatarData* const data = Movable(code);
+  SyncAreaAvatarData* const data = FindMovable(code);
   if (!data) return;
   const auto to = std::exchange(data->Position, {});
   if (to && to != data->AvatarView->Moving().CurrentTo()) _director.MoveAvatar(data->AvatarView->Code(), *to);
 }
 
 void SyncAreaAvatarManager::UpdateSyncMoveEnd(const std::string& code) {
-  SyncAreaAvatarData* const data = Movable(code);
+  SyncAreaAvatarData* const data = FindMovable(code);
   if (!data) return;
   AreaAvatarView& view = *data->AvatarView;
   const auto to = std::exchange(data->Position, {});
@@ -102,11 +104,11 @@ void SyncAreaAvatarManager::UpdateSyncMoveEnd(const std::string& code) {
   const bool moves = to && *to != view.Coord();
   if (moves) Warp(view, *to);
   const bool turns = Turn(*data);
-  if (isWalking || moves || turns) Pose(view);
+  if (isWalking || moves || turns) ApplyPosture(view);
 }
 
 void SyncAreaAvatarManager::UpdateSyncWarp(const std::string& code) {
-  SyncAreaAvatarData* const data = Movable(code);
+  SyncAreaAvatarData* const data = FindMovable(code);
   if (!data) return;
   AreaAvatarView& view = *data->AvatarView;
   auto to = std::exchange(data->Position, {});
@@ -115,11 +117,11 @@ void SyncAreaAvatarManager::UpdateSyncWarp(const std::string& code) {
   const bool moves = to && *to != view.Coord();
   if (moves) Warp(view, *to);
   const bool turns = Turn(*data);
-  if (moves || turns) Pose(view);
+  if (moves || turns) ApplyPosture(view);
 }
 
 void SyncAreaAvatarManager::UpdateSyncDirection(const std::string& code) {
-  if (SyncAreaAvatarData* const data = Movable(code)) Turn(*data);
+  if (SyncAreaAvatarData* const data = FindMovable(code)) Turn(*data);
 }
 
 void SyncAreaAvatarManager::UpdateSyncStatus(const std::string& code) {

@@ -53,21 +53,21 @@ class SyncAreaAvatarManager {
   void UpdateSyncChat(const std::string& code);
   void UpdateSyncBodyData(const std::string& code);
   /// Stores movements instead of applying them, while the area is being built.
-  void SetStopSyncUpdateMove(bool stop) { _stopsMoves = stop; }
+  void SetStopSyncUpdateMove(bool stop) { _areMovesSuspended = stop; }
   /// All avatars stop on their current cell.
   void CancelAllAvatarMove();
 
  private:
   /// Returns null if the user has no avatar yet or movements are suspended.
-  SyncAreaAvatarData* Movable(const std::string& code);
+  SyncAreaAvatarData* FindMovable(const std::string& code);
   void Warp(AreaAvatarView& view, Vec3 position);
-  void Pose(AreaAvatarView& view);
+  void ApplyPosture(AreaAvatarView& view);
   /// Returns whether the direction has changed.
   bool Turn(SyncAreaAvatarData& data);
 
   OrderedMap<std::shared_ptr<SyncAreaAvatarData>> _records;
   std::vector<std::shared_ptr<SyncAreaAvatarData>> _waitPut;
-  bool _stopsMoves = false;
+  bool _areMovesSuspended = false;
   AvatarDirector& _director;
 };
 

@@ -110,42 +110,42 @@ void TapSelection::CheerSelfAvatar() {
 
 // ---- Ground
 
-std::optional<TapSelection::Spot> TapSelection::SpotAt(Vec3 point) const {
+std::optional<TapSelection::TapTarget> TapSelection::FindTapTarget(Vec3 point) const {
   // Looks for plants first: at the rear edges they extend beyond the area.
   const Vec3 cell = _area.Gestures.ToCellCoord(point);
   const CellType type = _area.Garden().GetCellType(cell);
-  if (type == CellType::Soil || type == CellType::Plant) return Spot{cell, cell, type};
+  if (type == CellType::Soil || type == CellType::Plant) return TapTarget{cell, cell, type};
   const auto destination = _area.World().FindDestinationableCoordByPosition(point);
   if (!destination || !_area.World().IsValid(*destination)) return std::nullopt;
-  return Spot{*destination, cell, _area.Garden().GetCellType(*destination)};
+  return TapTarget{*destination, cell, _area.Garden().GetCellType(*destination)};
 }
 
 void TapSelection::TapGround(Vec3 point) {
-  const auto spot = SpotAt(point);
-  if (spot && spot->Type == CellType::Plant) {
-    if (const auto* const plant = _area.Garden().GetObjectByCoord<PlantBehaviour>(spot->Cell)) {
-      _area.OnPlantTapped(spot->Cell, plant->Code());
+  const auto tapped = FindTapTarget(point);
+  if (tapped && tapped->Type == CellType::Plant) {
+    if (const auto* const plant = _area.Garden().GetObjectByCoord<PlantBehaviour>(tapped->Cell)) {
+      _area.OnPlantTapped(tapped->Cell, plant->Code());
     }
-  } else if (spot && spot->Type == CellType::Soil) {
-    _area.OnSoilSelected(spot->Cell);
+  } else if (tapped && tapped->Type == CellType::Soil) {
+    _area.OnSoilSelected(tapped->Cell);
   } else {
     _area.OnClearSingleSelect();
-    if (spot) MoveSelfAvatar(spot->Destination);
+    if (tapped) MoveSelfAvatar(tapped->Destination);
   }
 }
 
 void TapSelection::OnTapGestureGardenJob(const GestureInformation& tap) {
-  const auto spot = SpotAt(_area.MainCamera().ToWorld(tap.Origin));
-  if (spot && spot->Type == CellType::Plant) {
-    if (_area.Garden().GetObjectByCoord<PlantBehaviour>(spot->Cell)) _area.OnWorkedPlantTapped(spot->Cell);
-  } else if (!spot || spot->Type != CellType::Soil || ModeUtility::CurrentAreaMode != SelectMode::Plant) {
+  const auto tapped = FindTapTarget(_area.MainCamera().ToWorld(tap.Origin));
+  if (tapped && tapped->Type == CellType::Plant) {
+    if (_area.Garden().GetObjectByCoord<PlantBehaviour>(tapped->Cell)) _area.OnWorkedPlantTapped(tapped->Cell);
+  } else if (!tapped || tapped->Type != CellType::Soil || ModeUtility::CurrentAreaMode != SelectMode::Plant) {
     _area.OnHideSelectedPlantInfoBalloon();
   }
 }
 
 void TapSelection::MoveWorkingAvatar(const GestureInformation& tap) {
-  const auto spot = SpotAt(_area.MainCamera().ToWorld(tap.Origin));
-  if (spot && spot->Type != CellType::Soil && spot->Type != CellType::Plant) MoveSelfAvatar(spot->Destination);
+  const auto tapped = FindTapTarget(_area.MainCamera().ToWorld(tap.Origin));
+  if (tapped && tapped->Type != CellType::Soil && tapped->Type != CellType::Plant) MoveSelfAvatar(tapped->Destination);
 }
 
 void TapSelection::OnTapGestureCamera(const GestureInformation& tap) {

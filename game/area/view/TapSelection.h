@@ -30,11 +30,11 @@ class TapSelection {
   void CheerSelfAvatar();
 
  private:
-  struct Spot {
+  struct TapTarget {
     Vec3 Destination, Cell;
     CellType Type;
   };
-  std::optional<Spot> SpotAt(Vec3 point) const;
+  std::optional<TapTarget> FindTapTarget(Vec3 point) const;
   // These return whether they have handled the tap.
   bool TapFurniture(FurnitureBehaviour& furniture);
   bool TapAvatar(AreaAvatarView& avatar);

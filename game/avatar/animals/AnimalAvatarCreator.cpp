@@ -85,8 +85,8 @@ AvatarComposer::Layers AnimalAvatarCreator::AssortTexture(const std::vector<Anim
       if (!layers.Has(name.Layer)) layers[name.Layer].First = coord;
       LayerTexture& layer = layers[name.Layer];
       TextureInformation part{.Name = sheet.Metadata.Name, .Sheet = sheet.Pixels, .Coord = coord};
-      if (name.Kind != TexLayer::None &&
-          name.Kind != TexLayer::Sit) {  // parts in front of or behind a layer are not coloured
+      // Parts in front of or behind a layer are not coloured.
+      if (name.Kind != TexLayer::None && name.Kind != TexLayer::Sit) {
         const bool isBack = name.Kind == TexLayer::Back || name.Kind == TexLayer::BackSit;
         isBack ? layer.AddBackLayerList(std::move(part)) : layer.AddFrontLayerList(std::move(part));
         continue;

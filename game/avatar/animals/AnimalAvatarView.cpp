@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-SpriteList AnimalAvatarFrontView::LidFrames(const SpriteList& sprites) const {
+SpriteList AnimalAvatarFrontView::BlinkFrames(const SpriteList& sprites) const {
   SpriteList lids;
   for (const char* label : {"normal", "closeMiddle", "closeDown"}) {
     const auto lid = std::ranges::find_if(

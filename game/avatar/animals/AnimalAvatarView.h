@@ -11,7 +11,7 @@ inline constexpr std::string_view CHILD_SUFFIX = "_child";
 /// Farm animal seen from the front. Its sheet names the frames for blinking.
 class AnimalAvatarFrontView final : public AvatarFrontView {
  protected:
-  SpriteList LidFrames(const SpriteList& sprites) const override;
+  SpriteList BlinkFrames(const SpriteList& sprites) const override;
 };
 
 class AnimalAvatarBackView final : public AvatarBackView {};

@@ -43,8 +43,8 @@ class BalloonView final : public Component {
 
   WeakRef<Node> _body;
   WeakRef<SpriteRenderer> _background, _nameBackground;
-  WeakRef<WorldText> _nameText, _nameTextRound, _talkText,
-      _talkTextRound;  // in the system font and in the rounded font
+  // Texts in the system font and in the rounded font.
+  WeakRef<WorldText> _nameText, _nameTextRound, _talkText, _talkTextRound;
   std::string _type = "normal_l";
 };
 

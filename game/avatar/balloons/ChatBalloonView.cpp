@@ -33,16 +33,16 @@ void ChatBalloonView::SetSortingLayer(const std::string& layer) { Host().Get<Sor
 
 float ChatBalloonView::Length() const { return _size.x / LINE; }
 
-void ChatBalloonView::UpdatePosition(int balloonNo, const StackPlacement& stand) {
+void ChatBalloonView::UpdatePosition(int balloonNo, const StackPlacement& placement) {
   constexpr float CLOSE = 0.95f;  // messages overlap slightly
   // A message that is too long for one side moves to the other side.
-  const float half = _size.x / LINE * stand.Unit / 2;
-  const float aside = half > stand.LeftMargin    ? half - stand.LeftMargin
-                      : half > stand.RightMargin ? stand.RightMargin - half
-                                                 : 0;
-  const float up = _size.y / LINE * float(balloonNo) * stand.Unit * CLOSE;
-  const Vec3 mirrored = AreaCamera::Get()->ToWorld({stand.Screen.x - aside, stand.Screen.y - up, 0});
-  const Vec2 place = (stand.List - mirrored).Flat() / stand.Scale;
+  const float half = _size.x / LINE * placement.Unit / 2;
+  const float aside = half > placement.LeftMargin    ? half - placement.LeftMargin
+                      : half > placement.RightMargin ? placement.RightMargin - half
+                                                     : 0;
+  const float up = _size.y / LINE * float(balloonNo) * placement.Unit * CLOSE;
+  const Vec3 mirrored = AreaCamera::Get()->ToWorld({placement.Screen.x - aside, placement.Screen.y - up, 0});
+  const Vec2 place = (placement.List - mirrored).Flat() / placement.Scale;
   Host().SetPosition(place);
   if (balloonNo != 0) return;
 
@@ -51,8 +51,8 @@ void ChatBalloonView::UpdatePosition(int balloonNo, const StackPlacement& stand)
   const Vec3 middle = _background->Host().Position();
   Node& arrow = _arrow->Host();
   arrow.SetPosition({std::clamp(middle.x - place.x, -reach, reach), middle.y});
-  const Vec2 from = stand.List.Flat() + (place + arrow.Position().Flat()) * stand.Scale;
-  const Vec2 way = stand.Head.Flat() - from;
+  const Vec2 from = placement.List.Flat() + (place + arrow.Position().Flat()) * placement.Scale;
+  const Vec2 way = placement.Head.Flat() - from;
   arrow.SetRotation(float(std::atan2(way.y, way.x) * 180 / std::numbers::pi) + 90);
 }
 
@@ -61,7 +61,7 @@ REGISTER_COMPONENT(ChatBalloonView);
 // ---- Messages of an avatar
 
 /// Returns all avatars with messages, in the order in which they started to talk.
-static std::vector<WeakRef<ChatBalloonListView>>& Speaking() {
+static std::vector<WeakRef<ChatBalloonListView>>& SpeakingAvatars() {
   static std::vector<WeakRef<ChatBalloonListView>> all;
   std::erase_if(all, [](auto& one) { return !one || one->Balloons().empty(); });
   return all;
@@ -70,7 +70,7 @@ static std::vector<WeakRef<ChatBalloonListView>>& Speaking() {
 void ChatBalloonListView::SetText(const std::string& text) {
   constexpr size_t MAX = 3;
   if (text.empty()) return;
-  if (auto& all = Speaking(); !std::ranges::count(all, WeakRef(*this))) all.emplace_back(*this);
+  if (auto& all = SpeakingAvatars(); !std::ranges::count(all, WeakRef(*this))) all.emplace_back(*this);
   auto& balloon = *_chatBalloonViewTemplate->Clone(&Host()).Get<ChatBalloonView>();
   balloon.Host().SetActive(true);
   balloon.SetText(text, {*this, [this](ChatBalloonView& old) { DeleteText(old); }});
@@ -102,47 +102,48 @@ void ChatBalloonListView::SetSortingLayer(const std::string& layer) {
 void ChatBalloonListView::UpdatePosition(Vec3 localPosition, Vec2 localScale) {
   _avatar = localPosition;
   _avatarScale = localScale;
-  _hasMoved = true;
+  _isLayoutOutdated = true;
 }
 
 void ChatBalloonListView::OnLateUpdate(float) {
-  if (!std::exchange(_hasMoved, false) || !AreaCamera::Get()) return;
-  for (auto& one : Speaking()) one->Place();
+  if (!std::exchange(_isLayoutOutdated, false) || !AreaCamera::Get()) return;
+  for (auto& one : SpeakingAvatars()) one->UpdateLayout();
 }
 
 /// Moves the messages above those of earlier speakers, if there is space.
-void ChatBalloonListView::GiveWay(ChatBalloonView::StackPlacement& stand, float highest) {
+void ChatBalloonListView::AvoidOverlap(ChatBalloonView::StackPlacement& placement, float highest) {
   float length = 0;
   for (auto& line : _chatBalloonList) length = std::max(length, line->Length());
-  const Vec2 size = Vec2{length, float(_chatBalloonList.size())} * stand.Unit;
-  const float least = stand.Screen.x - stand.LeftMargin, most = stand.Screen.x + stand.RightMargin - size.x;
-  _covered = {std::max(least, std::min(stand.Screen.x - size.x / 2, most)), stand.Screen.y - stand.Unit / 2, size.x,
-              size.y};
-  const auto& all = Speaking();
+  const Vec2 size = Vec2{length, float(_chatBalloonList.size())} * placement.Unit;
+  const float least = placement.Screen.x - placement.LeftMargin,
+              most = placement.Screen.x + placement.RightMargin - size.x;
+  _screenBounds = {std::max(least, std::min(placement.Screen.x - size.x / 2, most)),
+                   placement.Screen.y - placement.Unit / 2, size.x, size.y};
+  const auto& all = SpeakingAvatars();
   for (size_t i = 0; i < all.size() && &*all[i] != this;) {
     const Box& taken = all[i]->ScreenBounds();
-    const bool isBeside = _covered.Max().x <= taken.x || taken.Max().x <= _covered.x,
-               isAbove = _covered.Max().y <= taken.y || taken.Max().y <= _covered.y;
-    const float up = taken.Max().y - _covered.y;
-    if (isBeside || isAbove || !all[i]->Host().ActiveInTree() || stand.Screen.y + up > highest) {
+    const bool isBeside = _screenBounds.Max().x <= taken.x || taken.Max().x <= _screenBounds.x,
+               isAbove = _screenBounds.Max().y <= taken.y || taken.Max().y <= _screenBounds.y;
+    const float up = taken.Max().y - _screenBounds.y;
+    if (isBeside || isAbove || !all[i]->Host().ActiveInTree() || placement.Screen.y + up > highest) {
       ++i;
       continue;
     }
-    stand.Screen.y += up;
-    _covered.y = taken.Max().y;
+    placement.Screen.y += up;
+    _screenBounds.y = taken.Max().y;
     i = 0;  // it may overlap another one now
   }
 }
 
-void ChatBalloonListView::Place() {
+void ChatBalloonListView::UpdateLayout() {
   constexpr float SCALE = 250, MARGIN = 10, ABOVE = 1.4f, FACE = 0.6f;
   const auto& camera = AreaCamera::Get();
   const float top = _balloonPosY * _avatarScale.y;
   const Vec3 above = _avatar + Vec3(_balloonPosX, top);
-  ChatBalloonView::StackPlacement stand{.Head = _avatar + Vec3(0, top * FACE), .Scale = Zoom() * SCALE};
-  Host().SetScale({stand.Scale, stand.Scale});
+  ChatBalloonView::StackPlacement placement{.Head = _avatar + Vec3(0, top * FACE), .Scale = Zoom() * SCALE};
+  Host().SetScale({placement.Scale, placement.Scale});
   const Vec3 head = camera->ToScreen(above);
-  stand.Unit = camera->ToScreen(above + Vec3(LINE * stand.Scale, 0)).x - head.x;
+  placement.Unit = camera->ToScreen(above + Vec3(LINE * placement.Scale, 0)).x - head.x;
 
   // Keeps the messages on the screen and out of the notch.
   using View = ViewConfiguration;
@@ -155,26 +156,26 @@ void ChatBalloonListView::Place() {
     bottom = height / View::CanvasHeight() * View::SafeAreaBottom() / 2;
   }
   const auto keep = [](float at, float least, float most) { return at <= least ? least : std::min(at, most); };
-  const float highest = height - stand.Unit * ABOVE - margin;
-  stand.Screen.y = keep(head.y, bottom, highest);
+  const float highest = height - placement.Unit * ABOVE - margin;
+  placement.Screen.y = keep(head.y, bottom, highest);
   if (ModeUtility::CurrentAreaMode == SelectMode::Normal) {
     // Size of the UI in the upper corners, in canvas units.
     constexpr Vec2 SIGNS{124, 250}, GAUGES{138, 220}, BUTTONS{172, 26};  // a single message fits below these buttons
     constexpr float NEAR = 16;
-    const float top = (height - stand.Screen.y) / pixel - float(_chatBalloonList.size()) * stand.Unit / pixel;
+    const float top = (height - placement.Screen.y) / pixel - float(_chatBalloonList.size()) * placement.Unit / pixel;
     const auto clear = [&](float edge, float inset, Vec2 part) {
       return std::lerp(edge, pixel * (inset + part.x), std::clamp((part.y - top) / NEAR + 1, 0.f, 1.f));
     };
     left = clear(left, View::SafeAreaLeft(), SIGNS);
     right = std::max(clear(right, View::SafeAreaRight(), GAUGES), clear(right, View::SafeAreaRight(), BUTTONS));
   }
-  stand.Screen.x = keep(head.x, left, width - right);
-  stand.LeftMargin = stand.Screen.x - left;
-  stand.RightMargin = width - right - stand.Screen.x;
-  GiveWay(stand, highest);
-  stand.List = camera->ToWorld({stand.Screen.x, stand.Screen.y, 0});
-  Host().SetPosition(stand.List.Flat());
-  for (size_t i = 0; i < _chatBalloonList.size(); ++i) _chatBalloonList[i]->UpdatePosition(int(i), stand);
+  placement.Screen.x = keep(head.x, left, width - right);
+  placement.LeftMargin = placement.Screen.x - left;
+  placement.RightMargin = width - right - placement.Screen.x;
+  AvoidOverlap(placement, highest);
+  placement.List = camera->ToWorld({placement.Screen.x, placement.Screen.y, 0});
+  Host().SetPosition(placement.List.Flat());
+  for (size_t i = 0; i < _chatBalloonList.size(); ++i) _chatBalloonList[i]->UpdatePosition(int(i), placement);
 }
 
 REGISTER_COMPONENT(ChatBalloonListView);

@@ -21,7 +21,7 @@ class ChatBalloonView final : public Component {
     float Unit;                     // height of a message in pixels
     float Scale;
   };
-  void UpdatePosition(int balloonNo, const StackPlacement& stand);
+  void UpdatePosition(int balloonNo, const StackPlacement& placement);
   /// Returns the width relative to the height.
   float Length() const;
 
@@ -51,7 +51,7 @@ class ChatBalloonListView final : public FloatingBalloon {
   void SetSortingOrder(int order) override { Group().Order = order + 2; }
   const std::vector<WeakRef<ChatBalloonView>>& Balloons() const { return _chatBalloonList; }
   /// Returns the covered rectangle in pixels.
-  const Box& ScreenBounds() const { return _covered; }
+  const Box& ScreenBounds() const { return _screenBounds; }
 
   void Describe(auto& field) {
     FloatingBalloon::Describe(field);
@@ -59,15 +59,15 @@ class ChatBalloonListView final : public FloatingBalloon {
   }
 
  private:
-  void Place();
-  void GiveWay(ChatBalloonView::StackPlacement& stand, float highest);
+  void UpdateLayout();
+  void AvoidOverlap(ChatBalloonView::StackPlacement& placement, float highest);
 
   WeakRef<Node> _chatBalloonViewTemplate;
   std::vector<WeakRef<ChatBalloonView>> _chatBalloonList;  // newest first
   Vec3 _avatar;                                            // position of the avatar
   Vec2 _avatarScale;
-  Box _covered;
-  static inline bool _hasMoved = false;  // whether an avatar with messages or the camera has moved
+  Box _screenBounds;
+  static inline bool _isLayoutOutdated = false;  // whether an avatar with messages or the camera has moved
 };
 
 /// Three pulsing dots while a player is typing.

@@ -15,7 +15,7 @@ namespace Halvo {
 
 static ILogger& Logs() { return Logger::GetLogger(LoggerType::AvatarAvatarCreator); }
 
-static std::string Why(const std::exception_ptr& error) {
+static std::string ErrorText(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (const std::exception& reason) {
@@ -26,15 +26,15 @@ static std::string Why(const std::exception_ptr& error) {
 }
 
 /// Tries again once, for example after a network error or after a damaged cached file was deleted.
-template <class F> static std::invoke_result_t<F&> Twice(F load) {
+template <class F> static std::invoke_result_t<F&> TryTwice(F load) {
   auto first = co_await Try(load());
   if (first) co_return std::move(*first.Value);
   co_return co_await load();
 }
 
-static Task<> Keep(OwnAvatarCache avatar, std::string look, bool isLow) {
-  const auto saved = co_await Try(OwnAvatarCache::Save(std::move(avatar), std::move(look), isLow));
-  if (!saved) Logs().Error("The own avatar can't be kept: ", Why(saved.Error));
+static Task<> SaveToCache(OwnAvatarCache avatar, std::string image, bool isLow) {
+  const auto saved = co_await Try(OwnAvatarCache::Save(std::move(avatar), std::move(image), isLow));
+  if (!saved) Logs().Error("The own avatar can't be kept: ", ErrorText(saved.Error));
 }
 
 IAvatarLoader& AvatarCreator::Loader() {
@@ -64,7 +64,7 @@ Task<AvatarView*> AvatarCreator::SetAvatarTextures(bool isUpdate, bool, bool isI
   for (const bool isLast : {false, true}) {
     const auto worn = co_await Try(View().LoadEffectSkel(items));
     if (worn) break;
-    if (isLast) Logs().Error("What sparkles around ", _data->Code, " is missing: ", Why(worn.Error));
+    if (isLast) Logs().Error("What sparkles around ", _data->Code, " is missing: ", ErrorText(worn.Error));
   }
   co_return &View();
 }
@@ -74,42 +74,42 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
   const std::shared_ptr<const BodyData> body = _data->Body;           // `_data->Body` may be replaced meanwhile
   if (body->Part && body->Part->Beard == 15) body->Part->Beard = 16;  // both numbers stand for the same beard
   const ColorData color = body->Color ? *body->Color : ColorData();
-  const std::string look = ToJson(*body);
+  const std::string image = ToJson(*body);
 
-  const bool isKept = _data->IsSelf && !_data->HasFishingTempRod;
-  std::optional<OwnAvatarCache> kept;
-  if (isKept && !isUpdate) kept = co_await OwnAvatarCache::Load(look, _quality.isLow);
-  if (!kept) {
-    kept.emplace();
+  const bool isCached = _data->IsSelf && !_data->HasFishingTempRod;
+  std::optional<OwnAvatarCache> cached;
+  if (isCached && !isUpdate) cached = co_await OwnAvatarCache::Load(image, _quality.isLow);
+  if (!cached) {
+    cached.emplace();
     BaseSheets base = co_await LoadBaseAvatarPartsTexture();
     if (_data->IsSelf) OwnAvatarCache::DeleteOldPictures();
-    const PartSheets items = co_await CreateItemPartsTexture(kept->Flags);
+    const PartSheets items = co_await CreateItemPartsTexture(cached->Flags);
     // Incomplete avatars are not cached, so that missing parts are loaded next time.
-    _isWhole = items.size() == body->Item.size() &&
-               std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
-    if (!_isWhole) co_await CompleteBody(base);
-    kept->Parts = CreateAvatarPartsTextureList(base, items, kept->Flags);
-    if (isKept && _isWhole)
-      Start(World::GlobalOwner(), Keep(*kept, look, _quality.isLow));  // in the background, without delaying the avatar
-    else if (isKept) OwnAvatarCache::Clear();
+    _hasAllParts = items.size() == body->Item.size() &&
+                   std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
+    if (!_hasAllParts) co_await AddDefaultBody(base);
+    cached->Parts = CreateAvatarPartsTextureList(base, items, cached->Flags);
+    // Saved in the background, without delaying the avatar.
+    if (isCached && _hasAllParts) Start(World::GlobalOwner(), SaveToCache(*cached, image, _quality.isLow));
+    else if (isCached) OwnAvatarCache::Clear();
   }
-  PartSheets& parts = kept->Parts;
-  const AvatarFlag& flags = kept->Flags;
+  PartSheets& parts = cached->Parts;
+  const AvatarFlag& flags = cached->Flags;
   auto faceparts = co_await LoadFaceparts(parts);
 
   // Both sides are composed in parallel.
   const auto front = Draw(parts, flags, View().GetFrontConfigration(), color, std::move(faceparts), _quality);
   const auto back = Draw(parts, flags, View().GetBackConfigration(), color, {}, _quality);
-  auto frontSprites = co_await Try(Bring(front));
-  auto backSprites = co_await Try(Bring(back));
+  auto frontSprites = co_await Try(UploadSprites(front));
+  auto backSprites = co_await Try(UploadSprites(back));
   for (const auto& error : {frontSprites.Error, backSprites.Error}) {
     if (!error) continue;
-    Logs().Error("Failed Packing : ", Why(error));
+    Logs().Error("Failed Packing : ", ErrorText(error));
     co_return CreateAvatarStatus::Failure;
   }
   AvatarView& view = View();
   view.Initialize(_serialKey, _data, std::move(*frontSprites.Value), std::move(*backSprites.Value), flags);
-  view.HasAllParts = _isWhole;
+  view.HasAllParts = _hasAllParts;
   if (!isImmediateShowAvatar) view.HideCurrentView();
   view.Stand(false, true);
   co_return CreateAvatarStatus::Success;
@@ -120,13 +120,13 @@ AvatarCreator::Pictures AvatarCreator::Draw(PartSheets parts, AvatarFlag flags, 
                                             Quality quality) {
   return Background([=, more = std::move(more)] {
     const auto layers = AvatarComposer::AssortTexture(parts, flags, rig->List(), color, quality);
-    auto looks = AvatarComposer::MargeTexture(layers, rig->Type(), quality);
-    looks.insert(looks.end(), more.begin(), more.end());
-    return AvatarComposer::PackAll(std::move(looks));
+    auto images = AvatarComposer::MargeTexture(layers, rig->Type(), quality);
+    images.insert(images.end(), more.begin(), more.end());
+    return AvatarComposer::PackAll(std::move(images));
   });
 }
 
-Task<SpriteList> AvatarCreator::Bring(Pictures pictures) {
+Task<SpriteList> AvatarCreator::UploadSprites(Pictures pictures) {
   const auto makers = co_await pictures;
   SpriteList sprites;
   for (const auto& make : makers) {
@@ -143,19 +143,19 @@ Task<PartSheetRef> AvatarCreator::LoadPartsTexture(std::string category, std::st
                                                    int adjustY) const {
   const float scale = float(_quality.Scale());
   const auto load = [=, isLow = _quality.isLow] { return Loader().LoadAvatarPartsBin(category, code, isLow); };
-  auto file = co_await Try(Twice(load));
+  auto file = co_await Try(TryTwice(load));
   if (!file) co_return nullptr;  // the loader has already logged the error
   const auto read = Background([file = std::move(*file.Value)]() mutable { return PartSheet::Read(std::move(file)); });
   auto sheet = co_await Try(read);
   if (!sheet) {
-    Logs().Error("Failed Load AvatarMetaTextureFBS : ", Why(sheet.Error));
+    Logs().Error("Failed Load AvatarMetaTextureFBS : ", ErrorText(sheet.Error));
     co_return nullptr;
   }
   (*sheet.Value)->Adjust(float(adjustX) * scale, float(adjustY) * scale);
   co_return *sheet.Value;
 }
 
-Task<> AvatarCreator::CompleteBody(BaseSheets& base) const {
+Task<> AvatarCreator::AddDefaultBody(BaseSheets& base) const {
   const std::pair<std::string_view, const char*> sheets[]{{"body", _quality.isLow ? "f_body_2" : "f_body"},
                                                           {"body_back", _quality.isLow ? "b_body" : "body_back_3"},
                                                           {"face", "f_face_0"},
@@ -244,7 +244,7 @@ Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
 Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag& flags) {
   const auto load = [](std::string code, bool isLow) -> Task<PartSheetRef> {
     const auto load = [=] { return Loader().LoadAvatarItemContent("cloth", code, isLow); };
-    auto picture = co_await Try(Twice(load));
+    auto picture = co_await Try(TryTwice(load));
     if (!picture || !*picture.Value) co_return nullptr;
     const auto read = Background([code, picture = *picture.Value] {
       auto sheet = PartSheet::FromPicture(code, picture);
@@ -254,7 +254,7 @@ Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag
       return sheet;
     });
     auto sheet = co_await Try(read);
-    if (!sheet) Logs().Error("The sheet of ", code, " is damaged: ", Why(sheet.Error));
+    if (!sheet) Logs().Error("The sheet of ", code, " is damaged: ", ErrorText(sheet.Error));
     co_return sheet ? *sheet.Value : nullptr;
   };
   std::vector<Task<PartSheetRef>> loads;
@@ -269,9 +269,9 @@ Task<AvatarCreator::PartSheets> AvatarCreator::CreateItemPartsTexture(AvatarFlag
 }
 
 Task<std::vector<AvatarComposer::LayerImage>> AvatarCreator::LoadFaceparts(PartSheets& sheets) {
-  std::vector<AvatarComposer::LayerImage> looks;
+  std::vector<AvatarComposer::LayerImage> images;
   const std::shared_ptr<const BodyData> body = _data->Body;
-  if (!body->Faceparts) co_return looks;
+  if (!body->Faceparts) co_return images;
   const FacepartsData worn = *body->Faceparts;
   const PartData part = body->Part ? *body->Part : PartData();
   const PositionData at = body->Position ? *body->Position : PositionData();
@@ -285,7 +285,7 @@ Task<std::vector<AvatarComposer::LayerImage>> AvatarCreator::LoadFaceparts(PartS
   for (const auto& [category, code, own, x, y] : features) {
     if (!code || code->empty()) continue;
     const auto load = [&] { return Loader().LoadFacepartsBin(category, *code, _quality.isLow); };
-    auto file = co_await Try(Twice(load));
+    auto file = co_await Try(TryTwice(load));
     const auto read = Background([file = file ? std::move(*file.Value) : Bytes()]() mutable {
       std::vector<AvatarComposer::LayerImage> parts;
       const auto table = ReadFlat<FbsData::FacepartsItemFBSData>(std::move(file));
@@ -294,26 +294,26 @@ Task<std::vector<AvatarComposer::LayerImage>> AvatarCreator::LoadFaceparts(PartS
         const auto& png = FlatList(part->Texture());
         auto picture = Picture::FromPng({reinterpret_cast<const char*>(png.data()), png.size()});
         if (!picture || !part->Position()) continue;
-        auto& look = parts.emplace_back();
-        look.Data = SpriteData::Of(*part);
-        look.Area = {0, 0, picture->Width, picture->Height};
-        look.Whole = std::make_shared<const Picture>(std::move(*picture));
+        auto& image = parts.emplace_back();
+        image.Data = SpriteData::Of(*part);
+        image.Area = {0, 0, picture->Width, picture->Height};
+        image.Whole = std::make_shared<const Picture>(std::move(*picture));
       }
       return parts;
     });
     auto parts = co_await read;
-    looks.insert(looks.end(), parts.begin(), parts.end());
+    images.insert(images.end(), parts.begin(), parts.end());
     if (!parts.empty()) continue;
-    _isWhole = false;
+    _hasAllParts = false;
     Logs().Error("Failed Load FacepartsItemFBSData : ", *code);
     // Falls back to the natural eyes or mouth.
     const std::string kind = "f_" + category;
-    BaseSheets born;
-    born[category] = co_await LoadPartsTexture(kind, kind + "_" + std::to_string(own), x, y);
-    co_await CompleteBody(born);
-    if (born[category]) sheets.push_back(born[category]);
+    BaseSheets natural;
+    natural[category] = co_await LoadPartsTexture(kind, kind + "_" + std::to_string(own), x, y);
+    co_await AddDefaultBody(natural);
+    if (natural[category]) sheets.push_back(natural[category]);
   }
-  co_return looks;
+  co_return images;
 }
 
 // ---- Order of the sheets

@@ -46,7 +46,7 @@ class AvatarCreator {
   Task<PartSheets> CreateItemPartsTexture(AvatarFlag& flags);
   Task<PartSheetRef> LoadPartsTexture(std::string category, std::string code, int adjustX, int adjustY) const;
   /// Replaces missing sheets of body and face by those that ship with the game.
-  Task<> CompleteBody(BaseSheets& base) const;
+  Task<> AddDefaultBody(BaseSheets& base) const;
   /// Returns all visible sheets, ordered from back to front.
   virtual PartSheets CreateAvatarPartsTextureList(const BaseSheets& base, const PartSheets& items,
                                                   const AvatarFlag& flags) const;
@@ -55,7 +55,7 @@ class AvatarCreator {
   static Task<SpriteList> CreateAvatarSprite(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig,
                                              ColorData color, std::vector<AvatarComposer::LayerImage> more,
                                              Quality quality) {
-    return Bring(Draw(std::move(parts), std::move(flags), std::move(rig), color, std::move(more), quality));
+    return UploadSprites(Draw(std::move(parts), std::move(flags), std::move(rig), color, std::move(more), quality));
   }
   /// Call after each co_await. Throws CancelledError if the view was destroyed.
   AvatarView& View() const;
@@ -63,14 +63,14 @@ class AvatarCreator {
   std::shared_ptr<AvatarData> _data;
   WeakRef<AvatarView> _view;
   Quality _quality;
-  bool _isWhole = true;  // whether all sheets were loaded
+  bool _hasAllParts = true;  // whether all sheets were loaded
 
  private:
   using Pictures = AsyncResult<std::vector<AvatarComposer::SpriteFactory>>;
   static Pictures Draw(PartSheets parts, AvatarFlag flags, AvatarBaseView::Config rig, ColorData color,
                        std::vector<AvatarComposer::LayerImage> more, Quality quality);
   /// Uploads the textures, one per frame.
-  static Task<SpriteList> Bring(Pictures pictures);
+  static Task<SpriteList> UploadSprites(Pictures pictures);
   /// Loads worn eyes and mouths. For one that fails to load, the sheet of the natural eyes or mouth is added to
   /// `sheets`.
   Task<std::vector<AvatarComposer::LayerImage>> LoadFaceparts(PartSheets& sheets);

@@ -13,7 +13,7 @@ namespace Halvo {
 static constexpr const char *KEYS = "AvatarPartsKeys", *FLAGS = "aflg", *SHEET = "self_";
 
 /// Identifies a cached avatar by resolution, content version, account and look.
-static std::string TagOf(const std::string& look, bool isLowQuality) {
+static std::string CacheKey(const std::string& look, bool isLowQuality) {
   return StringUtility::join(isLowQuality ? "2x " : "3x ", Settings::Text("contentVersion"), " ",
                              LocalPreferences::ZoviVuriId.Get(), " ", look);
 }
@@ -29,28 +29,28 @@ static FBSFactory::File LoadSealed(const FBSFactory& store, const std::string& c
 }
 
 /// The avatar that is being written.
-struct Writing {
-  std::string Tag;
+struct PendingWrite {
+  std::string Key;
   OwnAvatarCache Avatar;
 };
-static std::shared_ptr<const Writing> writing;
-struct WritingEnds {
-  std::shared_ptr<const Writing> Own;
-  ~WritingEnds() {
-    if (writing == Own) writing = nullptr;
+static std::shared_ptr<const PendingWrite> pendingWrite;
+struct WriteGuard {
+  std::shared_ptr<const PendingWrite> Own;
+  ~WriteGuard() {
+    if (pendingWrite == Own) pendingWrite = nullptr;
   }
 };
 
 Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(std::string look, bool isLowQuality) {
-  if (writing) {
-    if (writing->Tag == TagOf(look, isLowQuality)) co_return writing->Avatar;
+  if (pendingWrite) {
+    if (pendingWrite->Key == CacheKey(look, isLowQuality)) co_return pendingWrite->Avatar;
     co_return std::nullopt;
   }
   const FBSFactory& store = FBSFactory::Instance();
   if (!LoadSealed(store, KEYS) || !LoadSealed(store, FLAGS)) co_return std::nullopt;
   const auto keys = store.LoadStringArray(KEYS);
   const auto flags = store.LoadAvatarFlag(FLAGS);
-  if (!keys || keys->empty() || keys->front() != TagOf(look, isLowQuality) || !flags) co_return std::nullopt;
+  if (!keys || keys->empty() || keys->front() != CacheKey(look, isLowQuality) || !flags) co_return std::nullopt;
 
   std::vector<Bytes> files;  // read before the first co_await, since another avatar may replace these files
   for (size_t i = 1; i < keys->size(); ++i) {
@@ -69,20 +69,20 @@ Task<std::optional<OwnAvatarCache>> OwnAvatarCache::Load(std::string look, bool 
 }
 
 Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, std::string look, bool isLowQuality) {
-  const auto own = std::make_shared<const Writing>(TagOf(look, isLowQuality), std::move(avatar));
-  const WritingEnds end{writing = own};
+  const auto own = std::make_shared<const PendingWrite>(CacheKey(look, isLowQuality), std::move(avatar));
+  const WriteGuard end{pendingWrite = own};
   const auto write = Background([parts = own->Avatar.Parts] {
     std::vector<Bytes> files;
     for (const PartSheetRef& part : parts) files.push_back(part->Write());
     return files;
   });
   const std::vector<Bytes> files = co_await write;
-  if (writing != own) co_return;  // a newer one has replaced it
+  if (pendingWrite != own) co_return;  // a newer one has replaced it
   const FBSFactory& store = FBSFactory::Instance();
   store.DeleteFiles(std::string(SHEET) + "*");
   store.DeleteFile(FLAGS);
   store.DeleteFile(KEYS);
-  std::vector<std::string> keys{own->Tag};
+  std::vector<std::string> keys{own->Key};
   for (size_t i = 0; i < files.size(); ++i) {
     keys.push_back(own->Avatar.Parts[i]->Metadata.Name);
     store.SaveFile(SHEET + keys.back(), AddChecksum(files[i]));
@@ -92,10 +92,10 @@ Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, std::string look, bool isLowQ
   for (const char* const code : {KEYS, FLAGS}) SealFile(store, code);
 }
 
-bool OwnAvatarCache::IsSaving() { return writing != nullptr; }
+bool OwnAvatarCache::IsSaving() { return pendingWrite != nullptr; }
 
 void OwnAvatarCache::Clear() {
-  writing = nullptr;
+  pendingWrite = nullptr;
   FBSFactory::Instance().DeleteFile(KEYS);
 }
 

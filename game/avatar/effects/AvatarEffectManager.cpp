@@ -147,8 +147,8 @@ void AvatarEffectManager::ChangeDirection(int dir) {
     return Mirror(_currentAnimationName);
   }
   SetAnimation("ready", false);
-  _directionDelayObserver =
-      AfterFrames(*this, 1, [this] { SetWait(); });  // the direction may have changed again by then
+  // The direction may have changed again by then.
+  _directionDelayObserver = AfterFrames(*this, 1, [this] { SetWait(); });
 }
 
 REGISTER_COMPONENT(AvatarEffectManager);

@@ -30,7 +30,7 @@ class NPCFrontView final : public AvatarFrontView {
   void EyebrowSad() override {}
 
  protected:
-  SpriteList LidFrames(const SpriteList&) const override { return {}; }
+  SpriteList BlinkFrames(const SpriteList&) const override { return {}; }
 
  private:
   void Action();

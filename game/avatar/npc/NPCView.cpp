@@ -74,8 +74,8 @@ AsyncResult<ActionResult> NPCView::ChangeFace(const std::string& code, double di
     view->StopExpressionAction();
     view->UpdateAspect(code);
   }
-  _showing = After(*this, displayMs / 1000, [this] { _face.Complete(ActionResult::Played); });
-  return _face.Begin();
+  _showing = After(*this, displayMs / 1000, [this] { _faceCompletion.Complete(ActionResult::Played); });
+  return _faceCompletion.Begin();
 }
 
 void NPCView::EndExpression(const std::string&) {
@@ -91,9 +91,9 @@ AsyncResult<ActionResult> NPCView::Talk(std::string message, const std::string& 
   if (NPCFrontView* const view = Current()) view->Talk(talkExpressionCode);
   _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
-    _words.Complete(ActionResult::Played);
+    _talkCompletion.Complete(ActionResult::Played);
   });
-  return _words.Begin();
+  return _talkCompletion.Begin();
 }
 
 void NPCView::EndTalk() {

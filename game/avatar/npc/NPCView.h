@@ -73,7 +73,7 @@ class NPCView final : public AvatarView {
 
   WeakRef<NPCFrontView> _npcFrontLeft, _npcFrontRight;
   WeakRef<SpriteRenderer> _npcIcon;
-  ActionCompletion _face;
+  ActionCompletion _faceCompletion;
   ScopedSubscription _showing;
 };
 

@@ -38,12 +38,12 @@ Box SkelNPCView::TouchArea() const {
 
 // ---- Actions
 
-void SkelNPCView::Wait(const char* key) {
+void SkelNPCView::PlayRandomAnimations(const char* key) {
   _front->StopAction();
   _front->SetRandomAnimation(key);
 }
 
-void SkelNPCView::Run() {
+void SkelNPCView::PlayRunAnimation() {
   _front->StopAction();
   _front->SetAnimation("run", true);
 }
@@ -61,8 +61,8 @@ AsyncResult<ActionResult> SkelNPCView::PlayAction(const std::string& actionCode,
 void SkelNPCView::Leave() {
   _talking.Cancel();
   if (_isTalking) EndTalk();
-  _words.Complete(ActionResult::Removed);
-  _face.Complete(ActionResult::Removed);
+  _talkCompletion.Complete(ActionResult::Removed);
+  _faceCompletion.Complete(ActionResult::Removed);
   _front->Leave();
 }
 
@@ -85,9 +85,9 @@ AsyncResult<ActionResult> SkelNPCView::Talk(std::string message, const std::stri
   });
   _talking = After(*this, displayMS / 1000, [this] {
     EndTalk();
-    _words.Complete(ActionResult::Played);
+    _talkCompletion.Complete(ActionResult::Played);
   });
-  return _words.Begin();
+  return _talkCompletion.Begin();
 }
 
 void SkelNPCView::EndTalk() {
@@ -98,8 +98,8 @@ void SkelNPCView::EndTalk() {
 AsyncResult<ActionResult> SkelNPCView::ChangeFace(const std::string& code, double displayMs) {
   if (code.find("talk") != std::string::npos) _front->PlayAnimation(code, false);
   else if (code != "face_normal") _front->SetAnimation(code, false);
-  _showing = After(*this, displayMs / 1000, [this] { _face.Complete(ActionResult::Played); });
-  return _face.Begin();
+  _showing = After(*this, displayMs / 1000, [this] { _faceCompletion.Complete(ActionResult::Played); });
+  return _faceCompletion.Begin();
 }
 
 void SkelNPCView::EndExpression(const std::string& expressionCode) {

@@ -20,9 +20,9 @@ class SkelNPCView final : public Component, public IAvatarView {
   Box TouchArea() const;
 
   // ---- Actions
-  void Move() override { Wait("action_"); }
+  void Move() override { PlayRandomAnimations("action_"); }
   void Sit() override {}
-  void Stand(bool, bool) override { Wait("waiting_"); }
+  void Stand(bool, bool) override { PlayRandomAnimations("waiting_"); }
   AsyncResult<ActionResult> PlayAction(const std::string& actionCode, bool isLoop) override;
   void AddTemporaryItem(const std::string&, TextureRef) override {}
   AsyncResult<ActionResult> PlayActionWithTempItem(const std::string&,
@@ -30,8 +30,8 @@ class SkelNPCView final : public Component, public IAvatarView {
     return ActionCompletion::Completed(ActionResult::Unsupported);
   }
   void Leave() override;
-  void SetMoveWalk() override { Run(); }
-  void SetMoveRun() override { Run(); }
+  void SetMoveWalk() override { PlayRunAnimation(); }
+  void SetMoveRun() override { PlayRunAnimation(); }
   void ChangeDirection(int dir) override;
   int GetDirection() const override { return _directionNum; }
   void StopAction(bool) { _front->StopAction(); }
@@ -100,8 +100,8 @@ class SkelNPCView final : public Component, public IAvatarView {
   }
 
  private:
-  void Wait(const char* key);
-  void Run();
+  void PlayRandomAnimations(const char* key);
+  void PlayRunAnimation();
   void EndTalk();
 
   WeakRef<SkelNPCFrontView> _front;
@@ -112,7 +112,7 @@ class SkelNPCView final : public Component, public IAvatarView {
   int _directionNum = -1;
   bool _isPrepared = false, _isTalking = false, _isAreaAvatar = false;
   float _balloonScale = 1, _balloonPosX = 0, _balloonPosY = 0;
-  ActionCompletion _words, _face;
+  ActionCompletion _talkCompletion, _faceCompletion;
   ScopedSubscription _talking, _showing;
 };
 

@@ -121,7 +121,7 @@ std::string_view AvatarBaseView::GetMienKey(size_t number) {
   return number < std::size(KEYS) ? KEYS[number] : std::string_view();
 }
 
-Node* AvatarBaseView::Top(std::string_view name) const {
+Node* AvatarBaseView::FindTopLevelNode(std::string_view name) const {
   for (Node* node = Host().FirstChild(); node; node = node->NextSibling()) {
     if (node->Name == name) return node;
   }
@@ -131,7 +131,7 @@ Node* AvatarBaseView::Top(std::string_view name) const {
 void AvatarBaseView::CollectParts() {
   _parts.assign(_config->ActionLayer().size(), {});
   const auto add = [&](Part& part, const std::string& name) {
-    Node* const node = Top(name);
+    Node* const node = FindTopLevelNode(name);
     if (!node) return;
     Piece& piece = part.pieces.emplace_back(node);
     for (Node* child = node->FirstChild(); child; child = child->NextSibling()) {
@@ -163,14 +163,14 @@ const std::vector<TimelineActionFrame>& AvatarBaseView::Frames() const {
 
 void AvatarBaseView::UpdatePartsPosition(const std::shared_ptr<const TimelineActionData>& action, size_t number) {
   if (_action != action) {
-    CatchUp();
+    ApplyMissedFrames();
     _action = action;
   }
   if (number >= Frames().size()) return;
   const TimelineActionFrame& frame = Frames()[number];
   _frame = number;
-  _isLate = !Host().ActiveInTree();
-  const size_t count = _isLate ? 0 : std::min(_parts.size(), CountParts(frame));
+  _isPoseOutdated = !Host().ActiveInTree();
+  const size_t count = _isPoseOutdated ? 0 : std::min(_parts.size(), CountParts(frame));
   for (size_t i = 0; i < count; ++i) {
     if (IsMoved(frame, i)) _parts[i].Place(frame, i);
   }
@@ -180,8 +180,8 @@ void AvatarBaseView::UpdatePartsPosition(const std::shared_ptr<const TimelineAct
 }
 
 /// Moves each part to its latest position in the frames that were skipped.
-void AvatarBaseView::CatchUp() {
-  if (!std::exchange(_isLate, false)) return;
+void AvatarBaseView::ApplyMissedFrames() {
+  if (!std::exchange(_isPoseOutdated, false)) return;
   for (size_t i = 0; i < _parts.size(); ++i) {
     const auto tells = [i](const TimelineActionFrame& frame) { return i < CountParts(frame) && IsMoved(frame, i); };
     const auto seen = Frames() | std::views::take(_frame + 1) | std::views::reverse;
@@ -191,14 +191,14 @@ void AvatarBaseView::CatchUp() {
 
 void AvatarBaseView::Part::Place(const TimelineActionFrame& frame, size_t number) {
   const Vec2 skew = frame.Skew[number].Flat();
-  leans |= skew != Vec2{};
+  isSkewed |= skew != Vec2{};
   for (const Piece& piece : pieces) {
     Node* const node = piece.node.Get();
     if (!node) continue;
     node->SetPosition(frame.Positions[number]);
     node->SetScale(frame.Scales[number].Flat());
     node->SetRotation(frame.Rotations[number].z);
-    if (!leans) continue;
+    if (!isSkewed) continue;
     for (const auto& kept : piece.renderers) {
       SpriteRenderer* const renderer = kept.Get();
       if (!renderer) continue;
@@ -259,7 +259,7 @@ void AvatarBaseView::UpdateOptionPartsPosition(const ITimelineActionInformation&
   if (!_currentOption) return;
   if (action.GetIndex() == 0 || action.GetIndex() == 1) ShowLayer(_currentOption->LayerName, true);
   const auto* const frame = _directionPrefix == "f" ? action.GetFrontFrame() : action.GetBackFrame();
-  Node* const node = Top(_currentOption->LayerName);
+  Node* const node = FindTopLevelNode(_currentOption->LayerName);
   if (!node || !frame || frame->Flames.empty() || frame->Positions.empty() || frame->Scales.empty() ||
       frame->Rotations.empty() || float(frame->Flames[0].A) == float(TimelineActionMatrix::UNCHANGED)) {
     return;

@@ -50,7 +50,7 @@ class AvatarBaseView : public Component {
   void HideShadow() { ShowLayer("f_shadow", false); }
 
   void OnWake() override;
-  void OnEnable() override { CatchUp(); }
+  void OnEnable() override { ApplyMissedFrames(); }
 
  protected:
   using Layers = OrderedMap<WeakRef<Node>>;
@@ -80,19 +80,19 @@ class AvatarBaseView : public Component {
   /// One moving part of the rig: a node and all that follow it.
   struct Part {
     std::vector<Piece> pieces;
-    bool leans = false;  // whether an action has skewed it
+    bool isSkewed = false;  // whether an action has skewed it
     void Place(const TimelineActionFrame& frame, size_t number);
   };
   void SortLayers();
   void CollectParts();
   const std::vector<TimelineActionFrame>& Frames() const;
-  void CatchUp();
-  Node* Top(std::string_view name) const;
+  void ApplyMissedFrames();
+  Node* FindTopLevelNode(std::string_view name) const;
 
   std::vector<Part> _parts;
   std::shared_ptr<const TimelineActionData> _action;
   size_t _frame = 0;
-  bool _isLate = false;                          // the current frame was set while the view was invisible
+  bool _isPoseOutdated = false;                  // the current frame was set while the view was invisible
   Variants _workingPartsDic, _ordinaryPartsDic;  // layers that differ while a tool is held
   std::shared_ptr<OptionSpriteData> _currentOption;
   float _textureScale = 3;

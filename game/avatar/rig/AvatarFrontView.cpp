@@ -21,7 +21,7 @@ void AvatarFrontView::SetSprite(const SpriteList& spriteList, bool hasKuwae) {
 }
 
 void AvatarFrontView::SetSprite(const SpriteList& spriteList) {
-  if (const SpriteList lids = LidFrames(spriteList); lids.size() == 3) {
+  if (const SpriteList lids = BlinkFrames(spriteList); lids.size() == 3) {
     _blinkDataFrames.clear();
     for (const size_t frame : {0, 1, 2, 1, 0, 0, 1, 2, 1, 0}) _blinkDataFrames.push_back(lids[frame]);
   }
@@ -34,7 +34,7 @@ void AvatarFrontView::SetSprite(const SpriteList& spriteList) {
   mouth->SetParent(held, true);
 }
 
-SpriteList AvatarFrontView::LidFrames(const SpriteList& sprites) const {
+SpriteList AvatarFrontView::BlinkFrames(const SpriteList& sprites) const {
   SpriteList lids;
   auto open = std::ranges::find(sprites, "f_eye-frame", [](const auto& data) { return data->Code; });
   for (; open != sprites.end() && lids.size() < 3; ++open) lids.push_back(*open);
@@ -60,17 +60,17 @@ void AvatarFrontView::SetSubLayer(const std::shared_ptr<SpriteData>& data) {
 }
 
 void AvatarFrontView::EyeDefault() {
-  if (!std::exchange(_eyesHeld, false)) return;  // otherwise the eyes are open or blinking
+  if (!std::exchange(_areEyesClosedByAction, false)) return;  // otherwise the eyes are open or blinking
   UpdateSprite("f_eye", _eyes["f_eye"]);
 }
 
 void AvatarFrontView::EyeCloseUp() {
-  _eyesHeld = true;
+  _areEyesClosedByAction = true;
   UpdateSprite("f_eye", _eyes["f_eye_close_up"]);
 }
 
 void AvatarFrontView::EyeCloseDown() {
-  _eyesHeld = true;
+  _areEyesClosedByAction = true;
   UpdateSprite("f_eye", _eyes["f_eye_close_down"]);
 }
 
@@ -107,7 +107,7 @@ Task<> AvatarFrontView::Blink() {
     co_await Seconds(double(Random::Between(MIN, MAX)));
     for (size_t i = 0; i < _blinkDataFrames.size(); ++i) {
       // Actions that close the eyes interrupt blinking.
-      if (!_blinks || _eyesHeld) break;
+      if (!_isBlinkingEnabled || _areEyesClosedByAction) break;
       UpdateSprite("f_eye", _blinkDataFrames[i]);
       co_await Seconds(FRAME);
     }

@@ -18,7 +18,7 @@ class AvatarFrontView : public AvatarBaseView {
 
   /// Opens the eyes and ends the expression of the current action.
   void ResetExpression() {
-    _eyesHeld = true;
+    _areEyesClosedByAction = true;
     BeginAction();
   }
 
@@ -37,14 +37,14 @@ class AvatarFrontView : public AvatarBaseView {
   virtual void Talk(const std::string&) {}
 
   void StartBlink();
-  void PauseBlink() { _blinks = false; }
-  void ResumeBlink() { _blinks = true; }
+  void PauseBlink() { _isBlinkingEnabled = false; }
+  void ResumeBlink() { _isBlinkingEnabled = true; }
 
   void OnWake() override;
 
  protected:
   /// Returns open, half closed and closed eyes.
-  virtual SpriteList LidFrames(const SpriteList& sprites) const;
+  virtual SpriteList BlinkFrames(const SpriteList& sprites) const;
   bool ContainsMienLayerKey(std::string_view code) const override;
   bool ContainsMienSubLayerKey(std::string_view code) const override;
   void SetSubLayer(const std::shared_ptr<SpriteData>& data) override;
@@ -56,8 +56,8 @@ class AvatarFrontView : public AvatarBaseView {
   Task<> Blink();
 
   SpriteList _blinkDataFrames;
-  bool _blinks = true;
-  bool _eyesHeld = false;  // an action has closed the eyes
+  bool _isBlinkingEnabled = true;
+  bool _areEyesClosedByAction = false;  // an action has closed the eyes
   ScopedSubscription _blinking;
 };
 

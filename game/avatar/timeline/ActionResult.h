@@ -24,21 +24,21 @@ class ActionCompletion {
   /// Starts a new action. The former one, if any, ends as Replaced.
   AsyncResult<ActionResult> Begin() {
     const AsyncResult<ActionResult> next;
-    std::exchange(_told, next).TrySet(ActionResult::Replaced);
+    std::exchange(_result, next).TrySet(ActionResult::Replaced);
     return next;
   }
-  void Complete(ActionResult how) const { _told.TrySet(how); }
-  const AsyncResult<ActionResult>& Result() const { return _told; }
+  void Complete(ActionResult result) const { _result.TrySet(result); }
+  const AsyncResult<ActionResult>& Result() const { return _result; }
 
   /// Returns a result that is already set.
-  static AsyncResult<ActionResult> Completed(ActionResult how) {
-    const AsyncResult<ActionResult> told;
-    told.TrySet(how);
-    return told;
+  static AsyncResult<ActionResult> Completed(ActionResult result) {
+    const AsyncResult<ActionResult> completed;
+    completed.TrySet(result);
+    return completed;
   }
 
  private:
-  AsyncResult<ActionResult> _told;
+  AsyncResult<ActionResult> _result;
 };
 
 }  // namespace Halvo

@@ -44,7 +44,7 @@ TimelineActionPlayer& TimelineActionPlayer::Instance() {
   return *_instance;
 }
 
-void TimelineActionPlayer::OnWake() { _moves = AvatarAnimations::BuiltIn(); }
+void TimelineActionPlayer::OnWake() { _animations = AvatarAnimations::BuiltIn(); }
 
 void TimelineActionPlayer::Prune() {
   const auto isOver = [](const auto& entry) { return !entry.second || !entry.second->Listener; };
@@ -67,7 +67,7 @@ AsyncResult<ActionResult> TimelineActionPlayer::Play(ITimelineActionListener& li
       old->IsLoop = isLoop;
       return old->Completion.Result();
     }
-    Cut(old, ActionResult::Replaced);
+    CancelAction(old, ActionResult::Replaced);
   }
 
   auto definition = GetActionInformation(actionCode);
@@ -82,28 +82,28 @@ AsyncResult<ActionResult> TimelineActionPlayer::Play(ITimelineActionListener& li
 }
 
 void TimelineActionPlayer::Stop(const std::string& code, bool immediate) {
-  if (immediate) return Cut(code, ActionResult::Replaced);
+  if (immediate) return CancelAction(code, ActionResult::Replaced);
   for (const auto& [key, action] : _playingDic) {
     if (action && action->Listener && action->Listener->GetCode() == code) action->IsLoop = false;
   }
 }
 
-void TimelineActionPlayer::Cut(const std::string& code, ActionResult how) {
+void TimelineActionPlayer::CancelAction(const std::string& code, ActionResult result) {
   for (const auto& [key, action] : _playingDic) {
-    if (action && action->Listener && action->Listener->GetCode() == code) Cut(action, how);
+    if (action && action->Listener && action->Listener->GetCode() == code) CancelAction(action, result);
   }
 }
 
 /// Cancels an action. If nothing replaces it, the next frame shows its first pose and ends it.
-void TimelineActionPlayer::Cut(TimelineActionRef action, ActionResult how) {
+void TimelineActionPlayer::CancelAction(TimelineActionRef action, ActionResult result) {
   action->ResetFrameCount(-1);
   action->IsComplete = true;
   action->IsLoop = false;
-  _cut.emplace_back(std::move(action), how);
+  _cancelledActions.emplace_back(std::move(action), result);
 }
 
 void TimelineActionPlayer::ApplyAction() {
-  for (const auto& [action, how] : std::exchange(_cut, {})) action->Completion.Complete(how);
+  for (const auto& [action, result] : std::exchange(_cancelledActions, {})) action->Completion.Complete(result);
   Prune();
   _keys.clear();
   for (const auto& entry : _playingDic) _keys.push_back(entry.first);
@@ -143,7 +143,7 @@ void TimelineActionPlayer::Step(uint32_t key, TimelineActionInformation& action)
 
 TimelineActionRef TimelineActionPlayer::GetActionInformation(const std::string& code) const {
   if (const auto known = _actionDic.find(code); known != _actionDic.end()) return known->second;
-  auto data = _moves ? _moves->Find(code) : nullptr;
+  auto data = _animations ? _animations->Find(code) : nullptr;
   if (!data) return nullptr;
   return _actionDic[code] = std::make_shared<TimelineActionInformation>(code, std::move(data));
 }

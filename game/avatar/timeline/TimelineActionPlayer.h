@@ -83,7 +83,7 @@ class TimelineActionPlayer final : public Component {
   AsyncResult<ActionResult> Play(ITimelineActionListener& listener, const std::string& actionCode, bool isLoop);
   /// Stops the actions of all listeners with this code, after their last frame or now.
   void Stop(const std::string& code, bool immediate);
-  void Delete(const std::string& code) { Cut(code, ActionResult::Removed); }
+  void Delete(const std::string& code) { CancelAction(code, ActionResult::Removed); }
 
   /// Loads an action that ships with the game.
   bool LoadAction(const std::string& code);
@@ -107,16 +107,16 @@ class TimelineActionPlayer final : public Component {
  private:
   using Playing = OrderedMap<TimelineActionRef, uint32_t>;
   void Prune();
-  void Cut(const std::string& code, ActionResult how);
-  void Cut(TimelineActionRef action, ActionResult how);
+  void CancelAction(const std::string& code, ActionResult result);
+  void CancelAction(TimelineActionRef action, ActionResult result);
   void Step(uint32_t key, TimelineActionInformation& action);
 
   mutable std::map<std::string, TimelineActionRef, std::less<>> _actionDic;  // loaded on demand
   Playing _playingDic, _optionDic;
   std::vector<uint32_t> _keys;  // keys of the actions to advance, kept to avoid allocations
   std::vector<std::pair<TimelineActionRef, ActionResult>>
-      _cut;  // cancelled actions; reported in the next frame, since listeners may start others
-  std::shared_ptr<const AvatarAnimations> _moves;
+      _cancelledActions;  // reported in the next frame, since listeners may start others
+  std::shared_ptr<const AvatarAnimations> _animations;
   static inline WeakRef<TimelineActionPlayer> _instance;
 };
 

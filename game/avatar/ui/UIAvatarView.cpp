@@ -40,7 +40,7 @@ Task<AvatarView*> UIAvatarView::Create(Node& avatarObject, std::shared_ptr<Avata
 // ---- Pictures
 
 /// Returns by how much the head is higher than when standing, for avatars that ride on something.
-static float Lift(const AvatarView& avatar) {
+static float ExtraHeadHeight(const AvatarView& avatar) {
   const auto stand = TimelineActionPlayer::Instance().GetActionInformation("stand");
   const auto& layers = avatar.GetFrontConfigration()->ActionLayer();
   for (const AvatarBaseView* const side : {avatar.FrontLeft(), avatar.FrontRight()}) {
@@ -95,7 +95,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
     camera.SetEnabled(false);  // it renders only on request
     camera.HalfHeight = (type == AvatarCaptureType::Start ? NEAR : USUAL) * ViewConfiguration::CanvasScaleX();
     camera.ClearColour = Colour{1, 1, 1, 0};
-    eye.SetWorldPosition(cameraPos + Vec3(0, Lift(avatar)));
+    eye.SetWorldPosition(cameraPos + Vec3(0, ExtraHeadHeight(avatar)));
     picture = camera.Render(PortraitFrame::WIDTH, PortraitFrame::HEIGHT, &avatar.Host());
     eye.Destroy();
   }

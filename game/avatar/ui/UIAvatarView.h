@@ -10,8 +10,8 @@ enum class AvatarCaptureType : int32_t { Dressup, Create, Start, StyleBook };
 /// Format of the portraits that other players see: from the shadow to a tall hat, with the face where lists crop it.
 struct PortraitFrame {
   static constexpr int WIDTH = 340, HEIGHT = 420;  // pixels
-  static constexpr float HALF_HEIGHT = 92.10526f, MIDDLE = 82,
-                         SIZE = 142;  // world units; MIDDLE is measured from the feet
+  // In world units. MIDDLE is measured from the feet.
+  static constexpr float HALF_HEIGHT = 92.10526f, MIDDLE = 82, SIZE = 142;
 };
 
 /// Creates avatars in the UI, captures their pictures, and dresses them for previews.

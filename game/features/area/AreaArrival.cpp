@@ -12,30 +12,30 @@
 
 namespace Halvo {
 
-void AreaArrival::Arrive(const Wish& place, bool isOwn) {
+void AreaArrival::Arrive(const LoadRequest& request, bool isOwn) {
   const auto& hud = ProjectScene::GlobalUI();
   const bool isFirstTrip = Main().IsTutorial() && !isOwn && Main().IsNew() && !Main().IsShowedInformationTutorial();
-  if (place.IsEnter || place.IsReplaceAreaDesign) {
+  if (request.IsEnter || request.IsReplaceAreaDesign) {
     Pipe(ProjectScene::AreaUI(), "DidEnterArea");
-    Pipe(hud, "DidEnterArea", place.Area, place.Skin);
+    Pipe(hud, "DidEnterArea", request.Area, request.Skin);
     Pipe(ProjectScene::InformationUI(), "DidEnterArea");
     if (!isFirstTrip) {
       View().CameraWork.InitCameraPosition();
       View().CameraWork.ZoomInToInitialZoom(!isOwn);
     }
   }
-  if (!place.IsEnter && Self()) Self()->Avatar().PlayAction("joy", false);
-  else if (place.IsEnter && isOwn) ReviewManager::Instance().ShowReview(3);
+  if (!request.IsEnter && Self()) Self()->Avatar().PlayAction("joy", false);
+  else if (request.IsEnter && isOwn) ReviewManager::Instance().ShowReview(3);
   _area.EndAreaEnterProcess();
   constexpr float CLEAR_OF_BUTTONS = 0.4f;
-  if (!place.IsEnter && !place.IsReplaceAreaDesign && Self())
+  if (!request.IsEnter && !request.IsReplaceAreaDesign && Self())
     View().CameraWork.KeepInView(Self()->Host().Position(), CLEAR_OF_BUTTONS);
 
   if (const int others = Sync().UserCount() - 1; others > 0) {
     Pipe(hud, "ShowAreaEnterText", std::to_string(others) + "人 入室中です");
   }
   Pipe(hud, "ShowChatUIBalloon", 2.f);
-  if (_area.Visitors.ApplyPendingChanges()) isFirstTrip ? _area.Own.SendMoveEnd() : StepAside(place.IsEnter);
+  if (_area.Visitors.ApplyPendingChanges()) isFirstTrip ? _area.Own.SendMoveEnd() : StepAside(request.IsEnter);
   ShowOwnersWords();
   GuideFirstSteps(isOwn);
   Start(_area, LoadNameLabels());
@@ -43,10 +43,10 @@ void AreaArrival::Arrive(const Wish& place, bool isOwn) {
     _area.Entry.ApplyShortcut();
   }
   _area.Own.Bind();
-  place.End();
+  request.End();
   PipeWakeIfNotRunning(ProjectScene::Quest(),
                        "OnCheckArchiveTimeUp");  // this check is postponed while a garden is being saved
-  Track(place, isOwn);
+  Track(request, isOwn);
 }
 
 /// Moves the own avatar away from the entrance if another user stands there. After a garden save all users are at the
@@ -127,16 +127,16 @@ Task<> AreaArrival::LoadNameLabels() {
   }
 }
 
-void AreaArrival::Track(const Wish& place, bool isOwn) const {
+void AreaArrival::Track(const LoadRequest& request, bool isOwn) const {
   auto& analytics = AnalyticsManager::Instance();
-  if (!place.Area->Name.empty()) {
-    analytics.TrackWithProperties(AnalyticsManager::Event_Area_Enter, {{"エリア名", place.Area->Name}});
+  if (!request.Area->Name.empty()) {
+    analytics.TrackWithProperties(AnalyticsManager::Event_Area_Enter, {{"エリア名", request.Area->Name}});
   }
-  if (!place.IsEnter && isOwn) {
-    const char* const way = place.IsReplaceAreaDesign ? "お庭帳" : "もようがえ";
+  if (!request.IsEnter && isOwn) {
+    const char* const way = request.IsReplaceAreaDesign ? "お庭帳" : "もようがえ";
     analytics.TrackWithProperties(AnalyticsManager::Event_AreaEdit_Save, {{"方法", way}});
   }
-  if (place.IsSaveAndReplaceAreaDesign) analytics.Track(AnalyticsManager::Event_AreaDesign_Save);
+  if (request.IsSaveAndReplaceAreaDesign) analytics.Track(AnalyticsManager::Event_AreaDesign_Save);
   if (!isOwn) return;
   const auto flag = [](bool on) { return std::string(on ? "1" : "0"); };
   const auto news = Ask(ProjectScene::InformationUI(), "GetInformationNews", std::shared_ptr<InformationNewsData>());

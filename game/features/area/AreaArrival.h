@@ -7,10 +7,10 @@ namespace Halvo {
 /// new players.
 class AreaArrival final : public AreaSubPresenter {
  public:
-  using Wish = AreaLoading::LoadRequest;
+  using LoadRequest = AreaLoading::LoadRequest;
 
   using AreaSubPresenter::AreaSubPresenter;
-  void Arrive(const Wish& place, bool isOwn);
+  void Arrive(const LoadRequest& request, bool isOwn);
   void CancelOwnerMemo() { _ownerWaitingMemo.Cancel(); }
 
  private:
@@ -19,7 +19,7 @@ class AreaArrival final : public AreaSubPresenter {
   void GuideFirstSteps(bool isOwn);
   void SaveFirstGarden();
   Task<> LoadNameLabels();
-  void Track(const Wish& place, bool isOwn) const;
+  void Track(const LoadRequest& request, bool isOwn) const;
 
   ScopedSubscription _ownerWaitingMemo;
 };

@@ -152,16 +152,16 @@ void AreaEntry::OnAreaEnter(std::shared_ptr<AreaEnterData> entered) {
   View().IsCellPositionIndicatorActive(LocalDebugPreferences::RenderCellPosition.Get());
   RegisterUsers(entered->Users);
   SetOwner(*entered);
-  SendAwayTownspeople(*entered->Area);
+  RemoveInactiveNpcs(*entered->Area);
 
-  AreaLoading::LoadRequest wish{
+  AreaLoading::LoadRequest request{
       .Area = entered->Area, .Animal = entered->PcFarmAnimal, .IsEnter = true, .Users = entered->Users};
-  if (entered->Owner) wish.Skin = entered->Owner->SkinSet;
-  wish.End = [this] {
+  if (entered->Owner) request.Skin = entered->Owner->SkinSet;
+  request.End = [this] {
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 1.f);
     PipeWakeIfNotRunning(ProjectScene::Quest(), "CheckAndStartReserveSpotQuestComplete");
   };
-  _area.Loading.UpdateArea(std::move(wish));
+  _area.Loading.UpdateArea(std::move(request));
 }
 
 void AreaEntry::RegisterUsers(const DataList<AreaAvatarData>& users) {
@@ -191,7 +191,7 @@ void AreaEntry::SetOwner(const AreaEnterData& entered) {
   }
 }
 
-void AreaEntry::SendAwayTownspeople(AreaEnterAreaData& area) const {
+void AreaEntry::RemoveInactiveNpcs(AreaEnterAreaData& area) const {
   if (LocalDebugPreferences::AlwaysRenderAreaNpc.Get()) return;
   const std::string& id = area.AreaId;
   const auto quest = [this](MethodName method) { return Ask(ProjectScene::Quest(), method, std::string()); };
@@ -201,8 +201,8 @@ void AreaEntry::SendAwayTownspeople(AreaEnterAreaData& area) const {
     const std::string story = quest("BaseQuestAreaCode");
     if (story != id && !(id == "grandpaforest" && story.empty())) RemoveFurniture(MINIZOU, area);
   } else if (id.find("land-") == id.npos) {
-    const bool isTold = id == quest("EventQuestAreaCode") || id == quest("ArchiveQuestAreaCode");
-    if (!isTold || _area.Hooks.IsEventLock()) RemoveFurniture(MINIZOU, area);
+    const bool isActive = id == quest("EventQuestAreaCode") || id == quest("ArchiveQuestAreaCode");
+    if (!isActive || _area.Hooks.IsEventLock()) RemoveFurniture(MINIZOU, area);
   }
 }
 
@@ -256,8 +256,8 @@ void AreaEntry::AskForDownload(const std::shared_ptr<DesignPreviewData>& design,
 }
 
 Task<bool> AreaEntry::Agrees(int64_t bytes) {
-  const bool hasJustAgreed =
-      std::exchange(_hasAgreed, false) || Main().IsNew();  // new players have agreed on the title screen
+  // New players have agreed on the title screen.
+  const bool hasJustAgreed = std::exchange(_hasAgreed, false) || Main().IsNew();
   if (!PlaceDownload::IsMuch(bytes) || hasJustAgreed) co_return true;
   const std::string size = Format::N2(float(double(bytes) / PlaceDownload::MEGABYTE)) + "MB";
   co_return co_await _download.Ask(Main(), size, "AreaEnter");
@@ -291,10 +291,10 @@ void AreaEntry::ApplyAreaEffect() {
 
 void AreaEntry::ApplyShortcut() {
   View().Gestures.WaitingMotionLockScreen(-1);
-  _led = ScreenLock(SceneCanvas::Quest::Base);
+  _shortcutLock = ScreenLock(SceneCanvas::Quest::Base);
   _shortcut = After(_area, 1.5, [this] {
     View().Gestures.WaitingMotionUnLockScreen(0);
-    _led.Release();
+    _shortcutLock.Release();
     Main().SuperShortcut();
   });
 }

@@ -56,7 +56,7 @@ class AreaEntry final : public AreaSubPresenter {
   void RegisterUsers(const DataList<AreaAvatarData>& users);
   void SetOwner(const AreaEnterData& entered);
   /// Removes NPCs that are only present during certain quests.
-  void SendAwayTownspeople(AreaEnterAreaData& area) const;
+  void RemoveInactiveNpcs(AreaEnterAreaData& area) const;
   static void RemoveFurniture(std::string_view code, AreaEnterAreaData& area);
   void ResetGardenArea();
 
@@ -65,7 +65,7 @@ class AreaEntry final : public AreaSubPresenter {
   PlaceDownload _download;
   bool _hasAgreed = false;
   ScopedSubscription _shortcut;
-  ScreenLock _led;  // blocks other windows until the shortcut has opened its own
+  ScreenLock _shortcutLock;  // blocks other windows until the shortcut has opened its own
 };
 
 }  // namespace Halvo

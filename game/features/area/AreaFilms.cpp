@@ -12,7 +12,7 @@ namespace {
 
 const ProjectScene& Cinema() { return ProjectScene::Cinema(); }
 
-JobRef Now(Callback<void()> act) { return std::make_shared<EmptyJob>(std::move(act), true); }
+JobRef ImmediateJob(Callback<void()> act) { return std::make_shared<EmptyJob>(std::move(act), true); }
 
 std::shared_ptr<ScenarioGambitSceneData> Step(const char* behavior, std::string code = {}) {
   auto step = std::make_shared<ScenarioGambitSceneData>();
@@ -81,7 +81,7 @@ Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
     Pipe(Cinema(), "StartCinema");
     _title = After(_area, TITLE, [this] { Pipe(Cinema(), "HideTitle", true); });
   }
-  Watch();
+  WatchForStall();
   co_await RunJobs(SetAreaJobQueue(script));
   co_await _film->RestoreCamera();
 }
@@ -90,9 +90,9 @@ Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
 Task<> AreaFilms::Preview(Script film) { co_await RunJobs(SetAreaJobQueue(film)); }
 
 /// Ends the film if no new scene starts for 30 seconds.
-void AreaFilms::Watch() {
-  constexpr double MAX_LENGTH = 30;
-  _patience = Every(_area, MAX_LENGTH, [this, last = -1]() mutable {
+void AreaFilms::WatchForStall() {
+  constexpr double STALL_SECONDS = 30;
+  _stallTimer = Every(_area, STALL_SECONDS, [this, last = -1]() mutable {
     if (std::exchange(last, _frames) != _frames) return;
     Log::Error(_film->Code(), " doesn't go on");
     EndCinema();
@@ -104,7 +104,7 @@ bool AreaFilms::Close() {
   constexpr double UNTIL_THE_LOADING_SCREEN = 1;
   const auto film = std::exchange(_film, nullptr);
   _playing.Cancel();
-  _patience.Cancel();
+  _stallTimer.Cancel();
   const bool isOpening = film && film->IsOpening();
   if (isOpening)
     After(_area, UNTIL_THE_LOADING_SCREEN, [this] {
@@ -135,7 +135,7 @@ std::shared_ptr<VeskJobQueue> AreaFilms::SetAreaJobQueue(const Script& script) {
       if (auto job = step ? MakeJob(*step, script) : nullptr) batch.push_back(std::move(job));
     }
     if (scene.empty()) continue;
-    batch.push_back(Now([this] {
+    batch.push_back(ImmediateJob([this] {
       ++_frames;
       Pipe(Cinema(), "ProceedScene");
     }));
@@ -163,17 +163,18 @@ JobRef AreaFilms::MakeJob(ScenarioStep& step, const Script& script) {
                                     : nullptr;
   }
   if (is("ui")) {
-    if (step.Type == "hideSkip") return Now([this] { Pipe(Cinema(), "HideSkipButton"); });
+    if (step.Type == "hideSkip") return ImmediateJob([this] { Pipe(Cinema(), "HideSkipButton"); });
     if (step.Type == "hideCinemamsk") {
-      return Now([this] { Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", false); });
+      return ImmediateJob([this] { Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", false); });
     }
     return nullptr;
   }
   if (is("info")) {
     if (step.Type == "addAvatarCinemaInfo") {
-      return Now([this, script, &step] { AddCinemaAvatarInfo(step.Code, step.IsSelf, step.IsRemoveTarget); });
+      return ImmediateJob([this, script, &step] { AddCinemaAvatarInfo(step.Code, step.IsSelf, step.IsRemoveTarget); });
     }
-    if (step.Type == "resetAllAvatarCinemaInfo") return Now([this] { View().Motions.ResetAllCinemaAvatarInfo(); });
+    if (step.Type == "resetAllAvatarCinemaInfo")
+      return ImmediateJob([this] { View().Motions.ResetAllCinemaAvatarInfo(); });
     return nullptr;
   }
   if (_film && is("join")) {
@@ -182,7 +183,7 @@ JobRef AreaFilms::MakeJob(ScenarioStep& step, const Script& script) {
     });
   }
   if (_film && is("leave")) {
-    return Now([this, script, &step] {
+    return ImmediateJob([this, script, &step] {
       if (_film) _film->Leave(step);
     });
   }

@@ -23,7 +23,7 @@ class AreaFilms final : public AreaSubPresenter {
   Task<Script> Find(std::string code, std::string json);
   Task<> Show(Script script, bool isCinemaMode);
   Task<> Preview(Script film);
-  void Watch();
+  void WatchForStall();
   void SkipWaitInitialize();
   void EndCinema();
   bool Close();
@@ -36,7 +36,7 @@ class AreaFilms final : public AreaSubPresenter {
 
   std::unique_ptr<Film> _film;
   int _frames = 0;  // number of scenes that have started
-  ScopedSubscription _playing, _title, _patience;
+  ScopedSubscription _playing, _title, _stallTimer;
 };
 
 }  // namespace Halvo

@@ -60,36 +60,36 @@ Coordinate AreaGardening::GetCenterItem(const Cells& cells) {
                                    [&](Coordinate cell) { return AreaUtility::ManhattanDistance(cell, middle); });
 }
 
-void AreaGardening::Decide(Work work) {
-  const bool isItem = work.Mode == SelectMode::Item;
-  if (!isItem) _area.SelectForceMode.Set(work.Mode);
+void AreaGardening::StartJob(Job job) {
+  const bool isItem = job.Mode == SelectMode::Item;
+  if (!isItem) _area.SelectForceMode.Set(job.Mode);
   _area.SelectMode.Set(SelectMode::Normal);
   const bool isWalking = Self() && Self()->Moving().IsMoving();
-  if ((work.Mode == SelectMode::Water || work.Mode == SelectMode::Help) && !isWalking) _area.Own.PlayIdle();
+  if ((job.Mode == SelectMode::Water || job.Mode == SelectMode::Help) && !isWalking) _area.Own.PlayIdle();
 
   std::vector<GridData> grids;
   Cells candidates;
   for (const Vec3 cell : View().MultiSelect.Cells.GetSelected()) {
     const Coordinate coord = Coordinate::From(cell);
     grids.emplace_back(coord.X, coord.Y, coord.Z);
-    if (!work.OnlyPlants || View().Garden().GetObjectByCoord<PlantBehaviour>(cell)) candidates.push_back(coord);
+    if (!job.OnlyPlants || View().Garden().GetObjectByCoord<PlantBehaviour>(cell)) candidates.push_back(coord);
   }
   const Coordinate center = GetCenterItem(candidates);
-  const auto arrive = [this, work = std::move(work), grids = std::move(grids), center, isItem] {
+  const auto arrive = [this, job = std::move(job), grids = std::move(grids), center, isItem] {
     if (const auto self = Self()) {
-      if (work.Turns) self->ChangeDirection(AreaUtility::DirectionToward(Coordinate::From(self->Coord()), center));
+      if (job.Turns) self->ChangeDirection(AreaUtility::DirectionToward(Coordinate::From(self->Coord()), center));
       _area.Visitors.RequestAreaUserMoveEnd(self->Coord(), self->Direction());
     }
-    work.Send(grids);
+    job.Send(grids);
     if (!isItem) _area.SelectForceMode.Set(SelectMode::Normal);
   };
   TakeActionForSpecifiedCoord(GetPlantCeiling(center), arrive, [this] {
     ShowErrorToast("畑にたどりつけませんでした");
-    FailWalk();
+    OnWalkFailed();
   });
 }
 
-void AreaGardening::FailWalk() {
+void AreaGardening::OnWalkFailed() {
   _area.SelectForceMode.Set(SelectMode::Normal);
   _area.Own.PlayIdle();
   _area.Selection.ResetFromError();
@@ -145,37 +145,38 @@ void AreaGardening::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> ar
 
 void AreaGardening::DecidePlant() {
   const auto seed = _area.Selection.TakeSeed();
-  if (!seed) return FailWalk();
-  Decide({.Mode = SelectMode::Plant, .Send = [this, code = seed->Code](std::vector<GridData> grids) {
-            Request(SoilPlantCommand{.Code = code, .Grids = std::move(grids)}, &AreaGardening::OnSoilPlant);
-          }});
+  if (!seed) return OnWalkFailed();
+  StartJob({.Mode = SelectMode::Plant, .Send = [this, code = seed->Code](std::vector<GridData> grids) {
+              Request(SoilPlantCommand{.Code = code, .Grids = std::move(grids)}, &AreaGardening::OnSoilPlant);
+            }});
   AreaSelection::AddPlantHistory(seed->Code);
 }
 
 void AreaGardening::DecideWater() {
-  Decide({.Mode = SelectMode::Water, .OnlyPlants = true, .Send = [this](std::vector<GridData> grids) {
-            Request(GridsWaterCommand{.Grids = std::move(grids)}, &AreaGardening::OnGridsWater);
-          }});
+  StartJob({.Mode = SelectMode::Water, .OnlyPlants = true, .Send = [this](std::vector<GridData> grids) {
+              Request(GridsWaterCommand{.Grids = std::move(grids)}, &AreaGardening::OnGridsWater);
+            }});
 }
 
 void AreaGardening::DecideHelp() {
-  Decide({.Mode = SelectMode::Help, .OnlyPlants = true, .Turns = true, .Send = [this](std::vector<GridData> grids) {
-            Request(GridsHelpCommand{.Grids = std::move(grids)}, &AreaGardening::OnGridsHelp);
-          }});
+  StartJob({.Mode = SelectMode::Help, .OnlyPlants = true, .Turns = true, .Send = [this](std::vector<GridData> grids) {
+              Request(GridsHelpCommand{.Grids = std::move(grids)}, &AreaGardening::OnGridsHelp);
+            }});
 }
 
 void AreaGardening::DecideHarvest() {
-  Decide({.Mode = SelectMode::Harvest, .OnlyPlants = true, .Turns = true, .Send = [this](std::vector<GridData> grids) {
-            Request(GridsHarvestCommand{.Grids = std::move(grids)}, &AreaGardening::OnGridsHarvest);
-          }});
+  StartJob(
+      {.Mode = SelectMode::Harvest, .OnlyPlants = true, .Turns = true, .Send = [this](std::vector<GridData> grids) {
+         Request(GridsHarvestCommand{.Grids = std::move(grids)}, &AreaGardening::OnGridsHarvest);
+       }});
 }
 
 void AreaGardening::DecideItem(std::shared_ptr<UserItemData> itemData) {
-  Decide(
+  StartJob(
       {.Mode = SelectMode::Item, .Turns = true, .Send = [this, itemData](std::vector<GridData> grids) {
          if (!itemData || itemData->Quantity < int(grids.size())) {
            ShowErrorToast("アイテムが足りません");
-           return FailWalk();
+           return OnWalkFailed();
          }
          const Coordinate self = Coordinate::From(Director().GetSelfAvatarCoords());
          Request(
@@ -193,7 +194,7 @@ template <class T, class F> void AreaGardening::Request(T command, F handle) {
     reply->Code = Main().GetSelfAvatarData()->Code;
     if (place == View().AreaId) (this->*handle)(reply);
     else View().Gestures.WaitingMotionUnLockScreen(0);  // the player has entered another area
-    HandOn(reply);
+    ForwardReply(reply);
   };
   const auto fail = [this](const VeskClientException& error) { OnRequestFailed(error); };
   Send(std::move(command), {_area, done}, {_area, fail});
@@ -212,11 +213,11 @@ void AreaGardening::ResetMultiSelectorFromError() {
 
 // ---- Forwarding replies to other scenes
 
-void AreaGardening::HandOn(const std::shared_ptr<GridsWaterData>& reply) {
+void AreaGardening::ForwardReply(const std::shared_ptr<GridsWaterData>& reply) {
   Pipe(ProjectScene::GlobalUI(), "OnGridsWater", reply);
 }
 
-void AreaGardening::HandOn(const std::shared_ptr<GridsHarvestData>& reply) {
+void AreaGardening::ForwardReply(const std::shared_ptr<GridsHarvestData>& reply) {
   Pipe(ProjectScene::GlobalUI(), "OnGridsHarvest", reply);
   if (!reply->Abundance) return;
   const auto& gauge = *reply->Abundance;
@@ -231,7 +232,7 @@ void AreaGardening::HandOn(const std::shared_ptr<GridsHarvestData>& reply) {
   Pipe(ProjectScene::Abundance(), "OnGridsHarvest", data);
 }
 
-void AreaGardening::HandOn(const std::shared_ptr<GridsHelpData>& reply) {
+void AreaGardening::ForwardReply(const std::shared_ptr<GridsHelpData>& reply) {
   Pipe(ProjectScene::GlobalUI(), "OnGridsHelp", reply);
   if (reply->Left) Pipe(ProjectScene::Friends(), "UpdateHelpFriend", OwnerUserCode(), reply->Left->Area);
 }
@@ -255,7 +256,7 @@ std::vector<AreaGardening::Cells> AreaGardening::DistanceFromCenterItemGroupProv
 }
 
 /// Returns the cells of these plants, ignoring cells without soil.
-template <class List> AreaGardening::Cells AreaGardening::PlotsOf(const List& plants) const {
+template <class List> AreaGardening::Cells AreaGardening::CellsWithSoil(const List& plants) const {
   Cells plots;
   for (auto& plant : plants) {
     const Coordinate cell(plant->X, plant->Y, plant->Z);
@@ -265,20 +266,20 @@ template <class List> AreaGardening::Cells AreaGardening::PlotsOf(const List& pl
 }
 
 void AreaGardening::Change(std::function<void()> change) {
-  if (_isHeld) _held.push_back(std::move(change));
+  if (_areChangesDeferred) _deferredChanges.push_back(std::move(change));
   else change();
 }
 
 void AreaGardening::ApplyDeferredChanges() {
-  _isHeld = false;
-  const auto held = std::exchange(_held, {});
-  for (auto& change : held) change();
-  if (!held.empty()) Model().UpdatePlantGrewupNotification();
+  _areChangesDeferred = false;
+  const auto changes = std::exchange(_deferredChanges, {});
+  for (auto& change : changes) change();
+  if (!changes.empty()) Model().UpdatePlantGrewupNotification();
 }
 
-void AreaGardening::Play(Deed deed) {
-  const std::string key = ToUserKey(deed.UserCode);
-  const bool isOwn = IsOwn(deed.UserCode);
+void AreaGardening::Play(PlantAction action) {
+  const std::string key = ToUserKey(action.UserCode);
+  const bool isOwn = IsOwn(action.UserCode);
   const SyncAreaAvatarData* const record = Sync().GetSyncData(key);
   const WeakRef<AreaAvatarView> avatar = record ? record->AvatarView : WeakRef<AreaAvatarView>();
   // Keeps a selection that the player has started in the meantime.
@@ -286,28 +287,28 @@ void AreaGardening::Play(Deed deed) {
   else if (!isOwn && avatar) Sync().UpdateSyncWarp(key);
 
   const auto jobs = GetAreaJob();
-  if (deed.Picture && !deed.Where.empty()) {
-    jobs->Register(std::make_shared<TaskJob>([this, picture = *deed.Picture]() -> Task<> {
+  if (action.Picture && !action.TargetCells.empty()) {
+    jobs->Register(std::make_shared<TaskJob>([this, picture = *action.Picture]() -> Task<> {
       co_await _area.ContentLoader()->LoadPlantContent({picture.first, picture.second});
     }));
   }
-  if (avatar && !deed.Where.empty()) {
+  if (avatar && !action.TargetCells.empty()) {
     std::function<Task<TextureRef>()> loadItem;
-    if (!deed.Item.empty())
-      loadItem = [this, item = deed.Item] { return _area.ContentLoader()->LoadItemContent(item); };
-    jobs->Register(AreaAvatarActionJob(Director(), avatar->Code(), deed.Word, 0, loadItem, isOwn));
-    ApplyCoordsEffect(deed);
+    if (!action.Item.empty())
+      loadItem = [this, item = action.Item] { return _area.ContentLoader()->LoadItemContent(item); };
+    jobs->Register(AreaAvatarActionJob(Director(), avatar->Code(), action.ActionCode, 0, loadItem, isOwn));
+    ApplyCoordsEffect(action);
   }
-  for (const Cells& ring : DistanceFromCenterItemGroupProvider(deed.Where)) {
+  for (const Cells& ring : DistanceFromCenterItemGroupProvider(action.TargetCells)) {
     VeskBatch batch;
     for (const Coordinate cell : ring) {
       batch.push_back(
-          std::make_shared<CellJob>([this, apply = deed.Apply, cell] { Change([apply, cell] { apply(cell); }); }));
+          std::make_shared<CellJob>([this, apply = action.Apply, cell] { Change([apply, cell] { apply(cell); }); }));
     }
     jobs->Register(std::move(batch));
     jobs->Register(std::make_shared<WaitJob>(BETWEEN_RINGS_MS));
   }
-  const auto end = [this, isOwn, avatar, onOwnEnd = deed.OnOwnEnd, queue = jobs.get()](EmptyJob&) {
+  const auto end = [this, isOwn, avatar, onOwnEnd = action.OnOwnEnd, queue = jobs.get()](EmptyJob&) {
     if (avatar) Director().PlayIdle(*avatar);
     if (isOwn) {
       View().Gestures.WaitingMotionUnLockScreen(0);
@@ -320,18 +321,18 @@ void AreaGardening::Play(Deed deed) {
   jobs->Execute();
 }
 
-void AreaGardening::ApplyCoordsEffect(const Deed& deed) {
-  for (const Coordinate cell : deed.Where) {
+void AreaGardening::ApplyCoordsEffect(const PlantAction& action) {
+  for (const Coordinate cell : action.TargetCells) {
     auto* const plant = View().Garden().GetObjectByCoord<PlantBehaviour>(cell.ToVector3());
     auto* const soil = View().Garden().GetObjectByCoord<SoilBehaviour>(cell.ToVector3());
-    if (deed.Word == "instant_shizukusan") {
-      if (plant && !(deed.IsUnused && deed.IsUnused(cell))) plant->ApplyItemShizukusanEffect();
-    } else if (deed.Word == "instant_luck") {
+    if (action.ActionCode == "instant_shizukusan") {
+      if (plant && !(action.IsUnused && action.IsUnused(cell))) plant->ApplyItemShizukusanEffect();
+    } else if (action.ActionCode == "instant_luck") {
       if (plant) plant->ApplyItemLuckEffect();
     } else if (soil) {
-      if (deed.Word == "sow") soil->ApplyPlantEffect();
-      else if (deed.Word == "water" || deed.Word == "instant_booster") soil->ApplyWaterEffect();
-      else if (deed.Word == "harvest") soil->ApplyHarvestEffect();
+      if (action.ActionCode == "sow") soil->ApplyPlantEffect();
+      else if (action.ActionCode == "water" || action.ActionCode == "instant_booster") soil->ApplyWaterEffect();
+      else if (action.ActionCode == "harvest") soil->ApplyHarvestEffect();
     }
   }
 }
@@ -382,67 +383,70 @@ void AreaGardening::SyncPlants(const AreaEnterAreaData& area) {
 
 void AreaGardening::OnSoilPlant(const std::shared_ptr<SoilPlantData>& data) {
   std::erase_if(data->Plants, [](auto& one) { return !one->Plant || !one->Plant->Time; });
-  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "sow"};
-  if (!data->Plants.empty()) deed.Picture = {data->Plants.front()->Plant->Code, 1};
-  deed.Apply = [this, data](Coordinate cell) {
+  PlantAction action{.UserCode = data->Code, .TargetCells = CellsWithSoil(data->Plants), .ActionCode = "sow"};
+  if (!data->Plants.empty()) action.Picture = {data->Plants.front()->Plant->Code, 1};
+  action.Apply = [this, data](Coordinate cell) {
     const bool shows = _area.Loading.CanUpdatePlantObject();
     const auto plant = CreatePlant(AreaResponse::ReadPlant(*At(data->Plants, cell).Plant));
     Model().PutPlant(cell, plant, shows, shows);
   };
-  deed.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
-  Play(std::move(deed));
+  action.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
+  Play(std::move(action));
 }
 
 void AreaGardening::OnGridsWater(const std::shared_ptr<GridsWaterData>& data) {
-  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "water"};
-  deed.Apply = [this, data](Coordinate cell) {
+  PlantAction action{.UserCode = data->Code, .TargetCells = CellsWithSoil(data->Plants), .ActionCode = "water"};
+  action.Apply = [this, data](Coordinate cell) {
     PlantModel* const plant = Model().PlantAt(cell);
     const GridsWaterPlantData& watered = At(data->Plants, cell);
     if (!plant || !watered.Time || !watered.Time->Water) return;
     if (watered.Time->Grow > 0) plant->SetTime(GrowthTimestamps(*watered.Time));  // watering shortens the growing time
     plant->UpdateWaterInfo(watered.Water, watered.Time->Water, _area.Loading.CanUpdatePlantObject());
   };
-  Play(std::move(deed));
+  Play(std::move(action));
 }
 
 void AreaGardening::OnGridsHelp(const std::shared_ptr<GridsHelpData>& data) {
-  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "water"};
-  deed.Apply = [this, data](Coordinate cell) {
+  PlantAction action{.UserCode = data->Code, .TargetCells = CellsWithSoil(data->Plants), .ActionCode = "water"};
+  action.Apply = [this, data](Coordinate cell) {
     const GridsHelpPlantData& helped = At(data->Plants, cell);
     if (PlantModel* const plant = Model().PlantAt(cell)) {
       plant->UpdateHelp(helped.Water, helped.Help, _area.Loading.CanUpdatePlantObject());
     }
   };
-  deed.OnOwnEnd = [this] {
+  action.OnOwnEnd = [this] {
     const auto& owner = Model().OwnerData;
     const auto thanks = owner && owner->Reaction ? owner->Reaction->Thanks : nullptr;
     if (thanks && !thanks->Message.empty()) {
       Pipe(ProjectScene::GlobalUI(), "ShowGardenMemoView", thanks->Message, 0.f);
     }
   };
-  Play(std::move(deed));
+  Play(std::move(action));
 }
 
 void AreaGardening::OnGridsHarvest(const std::shared_ptr<GridsHarvestData>& data) {
   const bool isOwn = IsOwn(data->Code);
-  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = "harvest"};
-  deed.Apply = [this, isOwn](Coordinate cell) {
+  PlantAction action{.UserCode = data->Code, .TargetCells = CellsWithSoil(data->Plants), .ActionCode = "harvest"};
+  action.Apply = [this, isOwn](Coordinate cell) {
     PlantModel* const plant = Model().PlantAt(cell);
     if (plant && _area.Loading.CanUpdatePlantObject()) plant->ApplyMotionHarvest();
     Model().RemovePlant(cell);
     if (!isOwn) _area.Selection.CheckWaterableAndDeselect(cell.ToVector3());
     _area.Selection.HideStatusOf(cell);
   };
-  deed.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
-  Play(std::move(deed));
+  action.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
+  Play(std::move(action));
 }
 
 void AreaGardening::OnGridsItemUse(const std::shared_ptr<GridsItemUseData>& data) {
-  Deed deed{.UserCode = data->Code, .Where = PlotsOf(data->Plants), .Word = data->Motion, .Item = data->Item};
-  deed.IsUnused = [data](Coordinate cell) { return At(data->Plants, cell).IsUnused; };
-  deed.Apply = [this, data](Coordinate cell) { ApplySoilItem(At(data->Plants, cell)); };
+  PlantAction action{.UserCode = data->Code,
+                     .TargetCells = CellsWithSoil(data->Plants),
+                     .ActionCode = data->Motion,
+                     .Item = data->Item};
+  action.IsUnused = [data](Coordinate cell) { return At(data->Plants, cell).IsUnused; };
+  action.Apply = [this, data](Coordinate cell) { ApplySoilItem(At(data->Plants, cell)); };
   if (IsOwn(data->Code)) ShowUnusedItems(*data);
-  Play(std::move(deed));
+  Play(std::move(action));
 }
 
 void AreaGardening::ApplySoilItem(const SoilItemPlantData& data) {
@@ -482,8 +486,8 @@ void AreaGardening::ObservePlant(const std::shared_ptr<PlantModel>& plant, Coord
   const Vec3 cell = coord.ToVector3();
   const uint64_t id = plant->Id;
   _area.Selection.MarkIfSelectable(coord);
-  View().Placement.ChangePlantLevel(id, plant->GrowthDisplayLevel.Get(),
-                                    false);  // it may have reached another level meanwhile
+  // It may have reached another level meanwhile.
+  View().Placement.ChangePlantLevel(id, plant->GrowthDisplayLevel.Get(), false);
   plant->GrowthDisplayLevel.SubscribeToChanges(_area, [this, cell, id](int level) {
     _area.Selection.CheckWaterableAndDeselectGrowthPlant(cell, level);
     View().Placement.ChangePlantLevel(id, level, _area.IsEndAreaEnterProcess());

@@ -32,8 +32,8 @@ class AreaGardening final : public AreaSubPresenter {
   static std::shared_ptr<PlantModel> CreatePlant(const AreaResponse::PlantData& data);
 
   /// In edit mode plants may be dragged around. Changes by other users are therefore deferred.
-  void DeferChanges() { _isHeld = true; }
-  bool AreChangesDeferred() const { return _isHeld; }
+  void DeferChanges() { _areChangesDeferred = true; }
+  bool AreChangesDeferred() const { return _areChangesDeferred; }
   void ApplyDeferredChanges();
 
   /// Makes all plants equal to those of the server, for example after replies were lost.
@@ -49,29 +49,29 @@ class AreaGardening final : public AreaSubPresenter {
   static std::vector<Cells> DistanceFromCenterItemGroupProvider(const Cells& cells);
 
  private:
-  struct Work {
+  struct Job {
     SelectMode Mode;
     bool OnlyPlants = false;  // whether only cells with a plant count for the centre
     bool Turns = false;
     std::function<void(std::vector<GridData>)> Send;
   };
-  void Decide(Work work);
+  void StartJob(Job job);
   /// Lets the own avatar walk beside `target` and turn to it. Then calls `arrive`, or `onError` if there is no path.
   void TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> arrive, Callback<void()> onError);
-  void FailWalk();
+  void OnWalkFailed();
 
   template <class T, class F> void Request(T command, F handle);
-  void HandOn(const std::shared_ptr<ResponseData>&) {}  // other replies are not forwarded
-  void HandOn(const std::shared_ptr<GridsWaterData>& reply);
-  void HandOn(const std::shared_ptr<GridsHarvestData>& reply);
-  void HandOn(const std::shared_ptr<GridsHelpData>& reply);
+  void ForwardReply(const std::shared_ptr<ResponseData>&) {}  // other replies are not forwarded
+  void ForwardReply(const std::shared_ptr<GridsWaterData>& reply);
+  void ForwardReply(const std::shared_ptr<GridsHarvestData>& reply);
+  void ForwardReply(const std::shared_ptr<GridsHelpData>& reply);
   void OnRequestFailed(const VeskClientException& error);
   void ResetMultiSelectorFromError();
 
-  struct Deed {
+  struct PlantAction {
     std::string UserCode;  // code without prefix, as sent by the server
-    Cells Where;
-    std::string Word;  // action code of the avatar, which also decides the effect on the plants
+    Cells TargetCells;
+    std::string ActionCode;  // action code of the avatar, which also decides the effect on the plants
     std::string Item;
     std::optional<std::pair<std::string, int>>
         Picture;  // picture to load before the animation: plant code and growth level
@@ -79,10 +79,10 @@ class AreaGardening final : public AreaSubPresenter {
     std::function<void(Coordinate)> Apply;
     Callback<void()> OnOwnEnd;
   };
-  void Play(Deed deed);
+  void Play(PlantAction action);
   void Change(std::function<void()> change);
-  template <class List> Cells PlotsOf(const List& plants) const;
-  void ApplyCoordsEffect(const Deed& deed);
+  template <class List> Cells CellsWithSoil(const List& plants) const;
+  void ApplyCoordsEffect(const PlantAction& action);
   bool IsOwn(const std::string& userCode) const;
   void OnSoilPlant(const std::shared_ptr<SoilPlantData>& data);
   void OnGridsWater(const std::shared_ptr<GridsWaterData>& data);
@@ -94,8 +94,8 @@ class AreaGardening final : public AreaSubPresenter {
   std::string OwnerUserCode() const;
 
   std::vector<std::shared_ptr<VeskJobQueue>> _areaJobsList;
-  std::vector<std::function<void()>> _held;
-  bool _isHeld = false;
+  std::vector<std::function<void()>> _deferredChanges;
+  bool _areChangesDeferred = false;
   ScopedSubscription _unusedItems;
 };
 

@@ -15,8 +15,8 @@ static std::string CodeOf(const std::shared_ptr<SceneryData>& scenery) {
   return scenery ? scenery->Code : std::string();
 }
 
-struct AreaLoading::Site : LoadRequest {
-  Site(LoadRequest wish, bool isOwn) : LoadRequest(std::move(wish)), Response(*Area), IsOwn(isOwn) {}
+struct AreaLoading::BuildState : LoadRequest {
+  BuildState(LoadRequest request, bool isOwn) : LoadRequest(std::move(request)), Response(*Area), IsOwn(isOwn) {}
 
   AreaResponse Response;
   std::shared_ptr<AvatarData> Self;
@@ -24,19 +24,19 @@ struct AreaLoading::Site : LoadRequest {
   bool IsOwn = false;
 };
 
-void AreaLoading::UpdateArea(LoadRequest wish) {
+void AreaLoading::UpdateArea(LoadRequest request) {
   _run.Cancel();
   _area.Films.StopFilm();
   _area.Gardening.RemoveAllAreaJob();  // pending changes belong to the old garden
   _area.Gardening.ApplyDeferredChanges();
-  _run = Start(_area, Run(std::move(wish)));
+  _run = Start(_area, Run(std::move(request)));
 }
 
 /// Closes the loading screen even if building the area fails.
-Task<> AreaLoading::Run(LoadRequest wish) {
+Task<> AreaLoading::Run(LoadRequest request) {
   const bool isOwn = Main().IsSelfArea();
   const HighPriorityLoading hurry;
-  const auto built = co_await Try(Build(std::move(wish)));
+  const auto built = co_await Try(Build(std::move(request)));
   if (!built.Error) co_return;
   AppLogger::Instance().Exception(built.Error);
   _area.Entry.HideDownloadState();
@@ -55,47 +55,48 @@ void AreaLoading::GoHome() {
   Main().RequestSelfAreaEnter();
 }
 
-Task<> AreaLoading::Build(LoadRequest wish) {
-  if (!wish.Area) throw std::invalid_argument("the reply has no area");
-  Site site(std::move(wish), Main().IsSelfArea());
-  co_await Prepare(site);
-  TakeOver(site);
-  const bool isComplete = co_await Download(site);
-  if (!isComplete) co_return GoElsewhere(site);
-  const int lost = FailedDownloadCount();
-  co_await PutGround(site);
-  co_await PutOwnAvatar(site);
-  co_await PutPlots(site);
-  co_await PutFurniture(site);
+Task<> AreaLoading::Build(LoadRequest request) {
+  if (!request.Area) throw std::invalid_argument("the reply has no area");
+  BuildState state(std::move(request), Main().IsSelfArea());
+  co_await Prepare(state);
+  SetCurrentArea(state);
+  const bool isComplete = co_await Download(state);
+  if (!isComplete) co_return LeaveArea(state);
+  const int failed = FailedDownloadCount();
+  co_await PutGround(state);
+  co_await PutOwnAvatar(state);
+  co_await PutPlots(state);
+  co_await PutFurniture(state);
   // Single missing pieces are acceptable. Many failed downloads mean that the network is down.
-  constexpr int MANY = 5;
-  if (FailedDownloadCount() - lost >= MANY) throw std::runtime_error("the network was lost while the area came");
-  co_await PutTownspeople(site);
-  PlaceOthers(site);
-  co_await _area.News.Show(site);
-  co_await PutAnimal(site);
-  co_await _area.News.OpenArea(site, site.IsOwn);
-  _area.Arrival.Arrive(site, site.IsOwn);
+  constexpr int MAX_FAILED_DOWNLOADS = 5;
+  if (FailedDownloadCount() - failed >= MAX_FAILED_DOWNLOADS)
+    throw std::runtime_error("the network was lost while the area came");
+  co_await PutTownspeople(state);
+  PlaceOthers(state);
+  co_await _area.News.Show(state);
+  co_await PutAnimal(state);
+  co_await _area.News.OpenArea(state, state.IsOwn);
+  _area.Arrival.Arrive(state, state.IsOwn);
 }
 
 // ---- Preparation
 
-Task<> AreaLoading::Prepare(const Site& site) {
+Task<> AreaLoading::Prepare(const BuildState& state) {
   Report("準備開始", StartUpProgress::StartPrepare);
   _canUpdatePlantObject = false;
-  ReadPortals(site.Response);
-  ReadPlots(site.Response);
-  if (site.IsEnter && site.IsOwn) co_await AwaitFrontSetting();
+  ReadPortals(state.Response);
+  ReadPlots(state.Response);
+  if (state.IsEnter && state.IsOwn) co_await WaitForFrontSetting();
   auto& drops = DropItemManager::Instance();
   drops.Initialize();
   if (!drops.IsLoaded()) co_await drops.Load();
-  _area.News.Request(site);
+  _area.News.Request(state);
   if (_area.Visitors.IsWaitPutAvatar()) {
     Report("庭移動待機中", StartUpProgress::WaitPutAvatar);
     const auto put = [this] { return !_area.Visitors.IsWaitPutAvatar(); };
     co_await Until(put);
   }
-  Clear(site);
+  Clear(state);
 
   Report("メモリ解放中", StartUpProgress::PurgeMemCache);
   co_await _area.ContentLoader()->MemCachePurge();
@@ -122,7 +123,7 @@ void AreaLoading::ReadPlots(const AreaResponse& area) {
   }
 }
 
-Task<> AreaLoading::AwaitFrontSetting() {
+Task<> AreaLoading::WaitForFrontSetting() {
   _isLoadedFrontSetting = false;
   Main().RequestFrontSetting({"android_review", "communication"});
   Report("機能情報取得中", StartUpProgress::GetFrontSetting);
@@ -130,34 +131,34 @@ Task<> AreaLoading::AwaitFrontSetting() {
   co_await std::move(telling);
 }
 
-void AreaLoading::Clear(const Site& site) {
+void AreaLoading::Clear(const BuildState& state) {
   Model().ResetFurnitures();
   _area.SelectMode.Set(SelectMode::Normal);
   _area.SelectForceMode.Set(SelectMode::Normal);
-  if (site.IsEnter) _area.Own.CancelDressing();
-  View().ResetArea(site.IsEnter);
+  if (state.IsEnter) _area.Own.CancelDressing();
+  View().ResetArea(state.IsEnter);
   _area.Scenery.CancelLoads();
   View().ReplaceFurnitureReset();
-  if (site.IsEnter || site.IsReplaceAreaDesign) View().CameraWork.InitCameraPosition();
+  if (state.IsEnter || state.IsReplaceAreaDesign) View().CameraWork.InitCameraPosition();
 }
 
-void AreaLoading::TakeOver(Site& site) {
-  if (site.Area->AreaId.empty()) site.Area->AreaId = View().AreaId;
-  View().AreaId = site.Area->AreaId;
+void AreaLoading::SetCurrentArea(BuildState& state) {
+  if (state.Area->AreaId.empty()) state.Area->AreaId = View().AreaId;
+  View().AreaId = state.Area->AreaId;
   View().OwnerUserCode = Model().OwnerCode;
-  site.Self = Main().GetSelfAvatarData();
+  state.Self = Main().GetSelfAvatarData();
 }
 
 // ---- Downloads
 
-Task<bool> AreaLoading::Download(const Site& site) {
+Task<bool> AreaLoading::Download(const BuildState& state) {
   Report("エリアデータ確認中", StartUpProgress::CheckAreaData);
-  co_return co_await _area.Entry.MayDownload(_area.Entry.MissingBytes(*site.Area, site.Response));
+  co_return co_await _area.Entry.MayDownload(_area.Entry.MissingBytes(*state.Area, state.Response));
 }
 
-void AreaLoading::GoElsewhere(const Site& site) {
+void AreaLoading::LeaveArea(const BuildState& state) {
   View().AreaId.clear();  // the area is empty
-  if (site.IsOwn) {
+  if (state.IsOwn) {
     Pipe(ProjectScene::CommonUI(), "SetLoadingText", "");
     Pipe(ProjectScene::Main(), "Restart", false);
   } else {
@@ -169,11 +170,11 @@ void AreaLoading::GoElsewhere(const Site& site) {
 
 // ---- Building
 
-Task<> AreaLoading::PutGround(Site& site) {
-  const AreaResponse& area = site.Response;
+Task<> AreaLoading::PutGround(BuildState& state) {
+  const AreaResponse& area = state.Response;
   Report("エリア準備開始", StartUpProgress::StartAreaCreation);
   View().Prepare();
-  View().BridgeDic = site.Area->Bridge;
+  View().BridgeDic = state.Area->Bridge;
   Model().PutSky(CodeOf(area.Sky));
   Report("土台の準備中", StartUpProgress::PutFoundation);
   Model().PutFoundation(CodeOf(area.Foundation));
@@ -188,21 +189,21 @@ Task<> AreaLoading::PutGround(Site& site) {
     const auto model = std::make_shared<FurnitureModel>(UniqueId::Next(), furniture.Code);
     model->Sequence = furniture.Sequence;
     model->Direction.Set(furniture.Direction);
-    site.Furnitures.emplace_back(model, coord);
+    state.Furnitures.emplace_back(model, coord);
   }
   co_await NextFrame();
 }
 
-Task<> AreaLoading::PutOwnAvatar(Site& site) {
+Task<> AreaLoading::PutOwnAvatar(BuildState& state) {
   Report("自分のトブ準備中", StartUpProgress::PutSelfAvatar);
   const std::string key = ToUserKey(_area.UserAvatarId());
-  const Portal portal = site.IsOwn || !View().OtherPortal ? View().Portal : *View().OtherPortal;
+  const Portal portal = state.IsOwn || !View().OtherPortal ? View().Portal : *View().OtherPortal;
   const Direction direction = portal.Direction;
-  site.Self->Direction = direction;
-  site.Self->IsSelf = true;
-  if (site.IsEnter) {
+  state.Self->Direction = direction;
+  state.Self->IsSelf = true;
+  if (state.IsEnter) {
     Pipe(ProjectScene::Main(), "StartCreateAvatar");
-    auto coming = Director().AddAvatar(site.Self, portal.ToVector3(), false, false);
+    auto coming = Director().AddAvatar(state.Self, portal.ToVector3(), false, false);
     const auto avatar = co_await Try(std::move(coming));
     Pipe(ProjectScene::Main(), "EndCreateAvatar");
     if (avatar.Error) AppLogger::Instance().Exception(avatar.Error);
@@ -218,11 +219,11 @@ Task<> AreaLoading::PutOwnAvatar(Site& site) {
     if (record->AvatarView) record->AvatarView->Avatar().Show();
   }
   // When entering, AreaArrival sends the position, once other users are known.
-  if (!site.IsEnter) _area.Visitors.RequestAreaUserMoveEnd(portal.ToVector3(), direction);
+  if (!state.IsEnter) _area.Visitors.RequestAreaUserMoveEnd(portal.ToVector3(), direction);
   co_await NextFrame();
 }
 
-Task<> AreaLoading::PutPlots(const Site& site) {
+Task<> AreaLoading::PutPlots(const BuildState& state) {
   Report("畑の準備中", StartUpProgress::PutSoil);
   std::vector<Task<>> plots;
   for (auto& [coord, soil] : Model().Soils()) {
@@ -232,17 +233,17 @@ Task<> AreaLoading::PutPlots(const Site& site) {
   for (auto& [coord, plant] : plants) {
     plots.push_back(_area.Gardening.PutPlant(plant, coord, false));
   }
-  if (site.IsOwn) Model().UpdatePlantGrewupNotification();
+  if (state.IsOwn) Model().UpdatePlantGrewupNotification();
   _canUpdatePlantObject = true;
   co_await FrameBudget::Run(std::move(plots));
   for (auto& [coord, plant] : plants) _area.Gardening.ObservePlant(plant, coord);
 }
 
-Task<> AreaLoading::PutFurniture(const Site& site) {
+Task<> AreaLoading::PutFurniture(const BuildState& state) {
   Report("家具の準備中", StartUpProgress::PutFurniture);
-  Model().PutFurnituresData(site.Furnitures);
+  Model().PutFurnituresData(state.Furnitures);
   std::vector<AreaObjectPlacement::Furniture> views;
-  for (auto& [model, coord] : site.Furnitures) {
+  for (auto& [model, coord] : state.Furnitures) {
     views.push_back({model->Id, coord.ToVector3(), model->Code, model->Direction.Get()});
   }
   // Copied into each piece of furniture, since pictures may finish loading after this function has returned.
@@ -261,21 +262,21 @@ Task<> AreaLoading::PutFurniture(const Site& site) {
   co_await NextFrame();
 }
 
-Task<> AreaLoading::PutTownspeople(const Site& site) {
-  if (site.Area->Bridge.empty()) co_return;
+Task<> AreaLoading::PutTownspeople(const BuildState& state) {
+  if (state.Area->Bridge.empty()) co_return;
   Report("キャラクター準備中", StartUpProgress::PutNpc);
-  co_await _area.Residents.PutTownspeople(*site.Area, site.Response);
+  co_await _area.Residents.PutTownspeople(*state.Area, state.Response);
 }
 
 // ---- Users and animals
 
-void AreaLoading::PlaceOthers(const Site& site) {
+void AreaLoading::PlaceOthers(const BuildState& state) {
   Report("移動先のトブ準備中", StartUpProgress::PutOwnerAvatar);
   const auto& owner = Model().OwnerData;
   Pipe(ProjectScene::GlobalUI(), "ChangeChatUI", owner && owner->Setting ? owner->Setting->Chat : Audience::Everyone);
   Sync().SetStopSyncUpdateMove(false);
-  if (!site.IsEnter) return _area.Visitors.OnAreaSaveUserPositionUpdate();
-  for (auto& user : site.Users) {
+  if (!state.IsEnter) return _area.Visitors.OnAreaSaveUserPositionUpdate();
+  for (auto& user : state.Users) {
     SyncAreaAvatarData* const record = user->IsSelf ? nullptr : Sync().GetSyncData(user->Code);
     if (!record) continue;
     const Portal portal = _area.Visitors.PortalFor(user->Code);
@@ -290,15 +291,15 @@ void AreaLoading::PlaceOthers(const Site& site) {
   }
 }
 
-Task<> AreaLoading::PutAnimal(const Site& site) {
+Task<> AreaLoading::PutAnimal(const BuildState& state) {
   if (!AvatarConfiguration::FarmAnimalConfigurationList) {
     Report("どうぶつ情報確認中", StartUpProgress::LoadAminalActionConfigJson);
     const auto known = co_await Try(AnimalAvatarCreator::LoadActionConfigJson());
     if (known.Error) AppLogger::Instance().Exception(known.Error);
   }
-  if (!_area.Residents.IsVisible(site.Animal)) co_return;
+  if (!_area.Residents.IsVisible(state.Animal)) co_return;
   Report("どうぶつ準備中", StartUpProgress::PutAnimal);
-  co_await _area.Residents.PutAnimal(site.Animal);
+  co_await _area.Residents.PutAnimal(state.Animal);
 }
 
 void AreaLoading::Publish(MethodTable& methods) {

@@ -19,33 +19,33 @@ class AreaLoading final : public AreaProgress {
 
   using AreaProgress::AreaProgress;
   void Publish(MethodTable& methods);
-  void UpdateArea(LoadRequest wish);
+  void UpdateArea(LoadRequest request);
   void Stop() { _run.Cancel(); }
 
   bool CanUpdatePlantObject() const { return _canUpdatePlantObject; }
 
  private:
-  struct Site;  // state of one run
+  struct BuildState;  // state of one run
 
-  Task<> Run(LoadRequest wish);
-  Task<> Build(LoadRequest wish);
-  Task<> Prepare(const Site& site);
+  Task<> Run(LoadRequest request);
+  Task<> Build(LoadRequest request);
+  Task<> Prepare(const BuildState& state);
   void ReadPortals(const AreaResponse& area);
   void ReadPlots(const AreaResponse& area);
-  Task<> AwaitFrontSetting();
-  void Clear(const Site& site);
-  void TakeOver(Site& site);
+  Task<> WaitForFrontSetting();
+  void Clear(const BuildState& state);
+  void SetCurrentArea(BuildState& state);
   /// Returns false if the player declines the download.
-  Task<bool> Download(const Site& site);
+  Task<bool> Download(const BuildState& state);
   void GoHome();
-  void GoElsewhere(const Site& site);
-  Task<> PutGround(Site& site);
-  Task<> PutOwnAvatar(Site& site);
-  Task<> PutPlots(const Site& site);
-  Task<> PutFurniture(const Site& site);
-  Task<> PutTownspeople(const Site& site);
-  void PlaceOthers(const Site& site);
-  Task<> PutAnimal(const Site& site);
+  void LeaveArea(const BuildState& state);
+  Task<> PutGround(BuildState& state);
+  Task<> PutOwnAvatar(BuildState& state);
+  Task<> PutPlots(const BuildState& state);
+  Task<> PutFurniture(const BuildState& state);
+  Task<> PutTownspeople(const BuildState& state);
+  void PlaceOthers(const BuildState& state);
+  Task<> PutAnimal(const BuildState& state);
 
   ScopedSubscription _run;
   bool _canUpdatePlantObject = false, _isLoadedFrontSetting = false;

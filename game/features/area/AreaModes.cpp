@@ -9,11 +9,11 @@
 namespace Halvo {
 namespace {
 
-ILogger& Journal() { return Logger::GetLogger(LoggerType::AreaAreaPresenter); }
+ILogger& AreaLog() { return Logger::GetLogger(LoggerType::AreaAreaPresenter); }
 std::string At(Vec3 cell) { return Coordinate::From(cell).ToString(); }
 
 /// Returns the scene of the panel that is open in this mode.
-const ProjectScene* PulledUp(SelectMode mode) {
+const ProjectScene* OpenPanel(SelectMode mode) {
   switch (mode) {
     case SelectMode::Pocket: return &ProjectScene::Pocket();
     case SelectMode::FarmAnimal: return &ProjectScene::FarmAnimal();
@@ -41,7 +41,7 @@ void AreaModes::WillChangeSelectMode(SelectMode next) {
     if (Self()) Self()->Avatar().PlayAction("joy", false);
   } else if (mode == SelectMode::ShowFriendsList) {
     Pipe(ProjectScene::Friends(), "HideUIMotion", true, false, false);
-  } else if (const auto* const scene = PulledUp(mode)) {
+  } else if (const auto* const scene = OpenPanel(mode)) {
     Pipe(*scene, "HideUIMotion", true, false, true);
   } else if (mode == SelectMode::Information) {
     CloseInformation(true, false);
@@ -60,7 +60,7 @@ void AreaModes::CloseFeatures(bool doMotion, bool doResetSelfMode) {
 // ---- Opening other scenes
 
 /// Restores camera and UI if the other scene could not be opened.
-void AreaModes::ComeBack() {
+void AreaModes::RestoreUI() {
   _area.Hooks.SymblZoomOutMotion({}, 0);
   Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
   if (_area.SelectMode.Get() != SelectMode::Information) return;
@@ -69,7 +69,7 @@ void AreaModes::ComeBack() {
 }
 
 void AreaModes::OpenCommand(PipeCommand command) {
-  OpenBehindLoading(std::move(command), TipsType::None, {_area, [this] { ComeBack(); }});
+  OpenBehindLoading(std::move(command), TipsType::None, {_area, [this] { RestoreUI(); }});
 }
 
 void AreaModes::OpenProduction(Vec3 cell, const ProductionType& type) {
@@ -77,7 +77,7 @@ void AreaModes::OpenProduction(Vec3 cell, const ProductionType& type) {
   const auto& book = isCooking ? ProjectScene::CookingBook() : ProjectScene::CraftBook();
   const auto* const furniture = View().Garden().GetObjectByCoord<FurnitureBehaviour>(cell);
   if (!furniture || (!isCooking && &type != &ProductionType::Craft())) return;
-  Journal().Debug("ProductionFurniture selected. Coord: ", At(cell));
+  AreaLog().Debug("ProductionFurniture selected. Coord: ", At(cell));
   const IdeaBookOpenData data{
       .Id = furniture->Id(), .FurnitureCode = furniture->Code(), .FurnitureCoord = cell, .Type = "production"};
   Open(book, "OpenIdeaBook", data);
@@ -96,7 +96,7 @@ void AreaModes::OpenShop(const std::string& code, const WeakRef<AreaAvatarView>&
   OpenShopBehindLoading(
       ProjectScene::DivurShop(),
       [=] { return PipeCommand(ProjectScene::DivurShop(), "OpenShop", PipeCommand::List(code, npc, "", "", "area")); },
-      {_area, [this] { ComeBack(); }});
+      {_area, [this] { RestoreUI(); }});
 }
 
 // ---- Events of the view
@@ -113,12 +113,12 @@ void AreaModes::DefineTaps() {
   AreaBehaviour& view = View();
   view.OnSoilSelected.Subscribe(_area, [this](Vec3 cell) {
     if (!Main().IsSelfArea()) return;
-    Journal().Debug("Soil selected. Coord: ", At(cell));
+    AreaLog().Debug("Soil selected. Coord: ", At(cell));
     Pipe(ProjectScene::AreaUI(), "OnClickPlantModeButton");
     SoundManager::Instance().PlaySe(SoundConstant::SoundSorceTapObject);
   });
   view.OnPlantTapped.Subscribe(_area, [this](Vec3 cell, const std::string& code) {
-    Journal().Debug("Plant tapped. Coord: ", At(cell), ", Code: ", code);
+    AreaLog().Debug("Plant tapped. Coord: ", At(cell), ", Code: ", code);
     _area.Selection.SetAreaUISelectMode(cell);
   });
   view.OnClearSingleSelect.Subscribe(_area, [this] { _area.Selection.ClearSingleSelect(); });
@@ -143,7 +143,7 @@ void AreaModes::DefineTaps() {
   });
   view.OnCloseInfoUI.Subscribe(_area, [this] { CloseInformation(true, true); });
   view.OnEndPullUpUI.Subscribe(_area, [this] {
-    if (const auto* const scene = PulledUp(_area.SelectMode.Get())) Pipe(*scene, "HideUIMotion", true, true, true);
+    if (const auto* const scene = OpenPanel(_area.SelectMode.Get())) Pipe(*scene, "HideUIMotion", true, true, true);
   });
   view.OnEndShowFriendsList.Subscribe(_area, [this] { Pipe(ProjectScene::Friends(), "OnEndShowFriendsList", false); });
 }
@@ -168,7 +168,7 @@ void AreaModes::DefineGardening() {
   view.MultiSelect.Cells.ObserveSelectingCountChanged.Subscribe(_area, [this](int count) {
     Pipe(ProjectScene::AreaUI(), std::string(count < 1 ? "DisableDecideButton" : "EnableDecideButton"));
   });
-  view.OnWorkedPlantTapped.Subscribe(_area, [this](Vec3 cell) { ShowWhyNot(cell); });
+  view.OnWorkedPlantTapped.Subscribe(_area, [this](Vec3 cell) { ExplainRefusal(cell); });
   view.OnUpdateSelectedPlantInfoBalloon.Subscribe(_area, [this](Vec3 cell) {
     if (!Ask(ProjectScene::AreaUI(), "IsShowPlantStatus", false)) _area.Selection.ShowPlantStatusByCoord(cell);
   });
@@ -181,7 +181,7 @@ void AreaModes::DefineGardening() {
 }
 
 /// Explains why the tapped plant can't be selected.
-void AreaModes::ShowWhyNot(Vec3 cell) {
+void AreaModes::ExplainRefusal(Vec3 cell) {
   AreaSelection& selection = _area.Selection;
   const PlantModel* const plant = Model().PlantAt(Coordinate::From(cell));
   if (!plant) return;

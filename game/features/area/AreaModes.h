@@ -24,7 +24,7 @@ class AreaModes final : public AreaSubPresenter {
   void DefineGardening();
   void DefineEditing();
   void DefineAvatars();
-  void ShowWhyNot(Vec3 cell);
+  void ExplainRefusal(Vec3 cell);
   void OpenProduction(Vec3 cell, const ProductionType& type);
   void OpenBbs();
   void OpenShop(const std::string& code, const WeakRef<AreaAvatarView>& npc);
@@ -34,7 +34,7 @@ class AreaModes final : public AreaSubPresenter {
     OpenCommand({scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
   void OpenCommand(PipeCommand command);
-  void ComeBack();
+  void RestoreUI();
 };
 
 }  // namespace Halvo

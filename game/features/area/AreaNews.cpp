@@ -4,8 +4,8 @@
 
 namespace Halvo {
 
-void AreaNews::Request(const Wish& place) const {
-  if (place.IsEnter) {
+void AreaNews::Request(const LoadRequest& request) const {
+  if (request.IsEnter) {
     if (!Main().IsTutorial()) {
       PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestDedazavCheck");
       PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestTargetGachaCheck");
@@ -15,20 +15,20 @@ void AreaNews::Request(const Wish& place) const {
   if (!_isLoadedInformationAndQuest) PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
 }
 
-Task<> AreaNews::Show(const Wish& place) {
-  co_await AwaitAbundance();
-  if (place.IsEnter) co_await LoadOwnersFrame(place);
+Task<> AreaNews::Show(const LoadRequest& request) {
+  co_await WaitForAbundance();
+  if (request.IsEnter) co_await LoadOwnersFrame(request);
   bool hasShownNews = false;
   if (_isFirstAccessOnTheDay && !Main().IsTutorial()) hasShownNews = co_await ShowNewsOfTheDay();
-  if (!hasShownNews && place.IsEnter && !Main().IsTutorial()) co_await CheckNotifications();
+  if (!hasShownNews && request.IsEnter && !Main().IsTutorial()) co_await CheckNotifications();
   co_await ShowPaidDraws();
   co_await ShowTransferredItems();
 }
 
-Task<> AreaNews::OpenArea(const Wish& place, bool isOwn) {
+Task<> AreaNews::OpenArea(const LoadRequest& request, bool isOwn) {
   std::string shop;
-  if (place.IsEnter && !Main().IsTutorial()) shop = co_await FindShop();
-  co_await AwaitQuests();
+  if (request.IsEnter && !Main().IsTutorial()) shop = co_await FindShop();
+  co_await WaitForQuests();
   if (isOwn && _area.Hooks.IsEventLock() && !Main().IsShowedInformationArrow()) {
     Main().SetShowedInformationArrow(true);
     Pipe(ProjectScene::InformationUI(), "SetupBaseIconArrow");
@@ -43,18 +43,18 @@ Task<> AreaNews::OpenArea(const Wish& place, bool isOwn) {
 
 // ---- News
 
-Task<> AreaNews::AwaitAbundance() {
+Task<> AreaNews::WaitForAbundance() {
   Report("ほうさく情報確認中", StartUpProgress::CheckAbundance);
   const auto isKnown = [this] {
     return _isLoadedAbundance || !Main().IsLoadedOrLoadingScene(ProjectScene::Abundance());
   };
-  auto telling = WaitWithTimeout(isKnown);
-  co_await std::move(telling);
+  auto waiting = WaitWithTimeout(isKnown);
+  co_await std::move(waiting);
 }
 
-Task<> AreaNews::LoadOwnersFrame(const Wish& place) {
+Task<> AreaNews::LoadOwnersFrame(const LoadRequest& request) {
   Report("Myフレーム準備中", StartUpProgress::SetMyFrame);
-  Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnailAndSkin", place.Area, place.Skin);
+  Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnailAndSkin", request.Area, request.Skin);
   co_await WaitUntilTrue(ProjectScene::GlobalUI(), "IsLoadedThumbnailAndSkin");
 }
 
@@ -100,25 +100,25 @@ Task<std::string> AreaNews::FindShop() {
   Report("お店情報確認中", StartUpProgress::CheckSpotShop);
   Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", true);
   Pipe(ProjectScene::GlobalUI(), "RequestSpotShopCheck");
-  auto telling = WaitWithTimeout([this] {
+  auto waiting = WaitWithTimeout([this] {
     return !Reciprocate(ProjectScene::GlobalUI(), "GetFirstSpotShopCode").IsNull() ||
            !Main().IsLoadedOrLoadingScene(ProjectScene::GlobalUI());
   });
-  co_await std::move(telling);
+  co_await std::move(waiting);
   std::string code = Ask(ProjectScene::GlobalUI(), "GetFirstSpotShopCode", std::string());
   if (code.empty()) Pipe(ProjectScene::GlobalUI(), "SetRecoveryLock", false);
   co_return code;
 }
 
-Task<> AreaNews::AwaitQuests() {
+Task<> AreaNews::WaitForQuests() {
   const auto areKnown = [this] {
     return _isLoadedInformationAndQuest || !Main().IsLoadedOrLoadingScene(ProjectScene::InformationUI()) ||
            !Main().IsLoadedOrLoadingScene(ProjectScene::Quest());
   };
   if (areKnown()) co_return;
   Report("クエスト情報準備中", StartUpProgress::LoadInformationAndQuest);
-  auto telling = WaitWithTimeout(areKnown);
-  co_await std::move(telling);
+  auto waiting = WaitWithTimeout(areKnown);
+  co_await std::move(waiting);
 }
 
 Task<> AreaNews::ShowShop(std::string code) {

@@ -7,21 +7,21 @@ namespace Halvo {
 /// visiting shops.
 class AreaNews final : public AreaProgress {
  public:
-  using Wish = AreaLoading::LoadRequest;
+  using LoadRequest = AreaLoading::LoadRequest;
 
   using AreaProgress::AreaProgress;
   void Publish(MethodTable& methods);
 
   /// Sends the requests, so that the answers arrive while the area is being built.
-  void Request(const Wish& place) const;
+  void Request(const LoadRequest& request) const;
   /// Shows everything except a visiting shop.
-  Task<> Show(const Wish& place);
+  Task<> Show(const LoadRequest& request);
   /// Shows the visiting shop, if there is one, and closes the loading screen.
-  Task<> OpenArea(const Wish& place, bool isOwn);
+  Task<> OpenArea(const LoadRequest& request, bool isOwn);
 
  private:
-  Task<> AwaitAbundance();
-  Task<> LoadOwnersFrame(const Wish& place);
+  Task<> WaitForAbundance();
+  Task<> LoadOwnersFrame(const LoadRequest& request);
   /// Returns false if there is no news today.
   Task<bool> ShowNewsOfTheDay();
   Task<> CheckNotifications();
@@ -29,7 +29,7 @@ class AreaNews final : public AreaProgress {
   Task<> ShowTransferredItems();
   /// Returns the code of the visiting shop, or an empty string.
   Task<std::string> FindShop();
-  Task<> AwaitQuests();
+  Task<> WaitForQuests();
   Task<> ShowShop(std::string code);
 
   // Reported by other scenes

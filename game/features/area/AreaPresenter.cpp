@@ -34,8 +34,7 @@ void AreaPresenter::FollowModes() {
     Modes.WillChangeSelectMode(next);
     // Panels at the bottom cover half of the information icons and the counters, so these are hidden.
     const bool isOpen = isDrawer(next), wasOpen = isDrawer(ModeUtility::CurrentAreaMode);
-    const bool isBack =
-        next == Halvo::SelectMode::Normal || next == Halvo::SelectMode::Information;  // otherwise another mode follows
+    const bool isBack = next == Halvo::SelectMode::Normal || next == Halvo::SelectMode::Information;
     if (IsPullUp(next)) Pipe(ProjectScene::GlobalUI(), "SetMode", next);
     else if (IsPullUp(ModeUtility::CurrentAreaMode) && isBack)
       Pipe(ProjectScene::GlobalUI(), "SetMode", Halvo::SelectMode::Normal);

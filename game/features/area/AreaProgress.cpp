@@ -16,20 +16,20 @@ bool AreaProgress::HasAnswered(const ProjectScene& scene, MethodName method, boo
 }
 
 Task<> AreaProgress::WaitForAnswer(const ProjectScene& scene, MethodName method, bool wanted) {
-  const auto over = [&] { return HasAnswered(scene, method, wanted); };
-  co_await Until(over);
+  const auto isAnswered = [&] { return HasAnswered(scene, method, wanted); };
+  co_await Until(isAnswered);
 }
 
-Task<> AreaProgress::WaitWithTimeout(Callback<bool()> isTold) {
-  constexpr double PATIENCE = 20;
+Task<> AreaProgress::WaitWithTimeout(Callback<bool()> isDone) {
+  constexpr double TIMEOUT_SECONDS = 20;
   const double since = World::Now(Clock::Real);
-  const auto over = [&] { return isTold() || World::Now(Clock::Real) - since > PATIENCE; };
-  co_await Until(over);
+  const auto isAnswered = [&] { return isDone() || World::Now(Clock::Real) - since > TIMEOUT_SECONDS; };
+  co_await Until(isAnswered);
 }
 
 Task<> AreaProgress::WaitUntilTrue(const ProjectScene& scene, MethodName method) {
-  auto telling = WaitWithTimeout([&] { return HasAnswered(scene, method, true); });
-  co_await std::move(telling);
+  auto waiting = WaitWithTimeout([&] { return HasAnswered(scene, method, true); });
+  co_await std::move(waiting);
 }
 
 }  // namespace Halvo

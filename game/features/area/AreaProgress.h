@@ -17,7 +17,7 @@ class AreaProgress : public AreaSubPresenter {
   /// Waits until HasAnswered().
   Task<> WaitForAnswer(const ProjectScene& scene, MethodName method, bool wanted);
   /// Waits at most 20 seconds for data from the server. The area opens without it then.
-  Task<> WaitWithTimeout(Callback<bool()> isTold);
+  Task<> WaitWithTimeout(Callback<bool()> isDone);
   Task<> WaitUntilTrue(const ProjectScene& scene, MethodName method);
 };
 

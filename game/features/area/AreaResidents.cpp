@@ -31,14 +31,13 @@ std::vector<ScenarioStep> FamilyOf(const PcFarmAnimalData& animal, const Portal&
 
 // ---- NPCs, which stand on their own portals
 
-std::vector<ScenarioStep> AreaResidents::Townspeople(const AreaEnterAreaData& area,
-                                                     const AreaResponse& response) const {
-  std::vector<ScenarioStep> people;
+std::vector<ScenarioStep> AreaResidents::ListNpcs(const AreaEnterAreaData& area, const AreaResponse& response) const {
+  std::vector<ScenarioStep> npcs;
   for (auto& [coord, furniture] : response.Furnitures) {
     const auto* const bridge = area.Bridge.Find(furniture.Code);
     if (!furniture.Code.starts_with(NPC_PORTAL) || !bridge || !(*bridge)->Npc) continue;
     const NpcBridgeData& npc = *(*bridge)->Npc;
-    ScenarioStep& step = people.emplace_back();
+    ScenarioStep& step = npcs.emplace_back();
     step.Code = npc.Resource;
     step.Skin = npc.Skin;
     step.Items = npc.Items;
@@ -51,17 +50,17 @@ std::vector<ScenarioStep> AreaResidents::Townspeople(const AreaEnterAreaData& ar
       step.Skin = isTold("EventQuestAreaCode") ? "rovuvuu" : isTold("ArchiveQuestAreaCode") ? "kirazou" : "minizou";
     }
   }
-  return people;
+  return npcs;
 }
 
 Task<> AreaResidents::PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response) {
-  co_await Join(Townspeople(area, response));
+  co_await AddCharacters(ListNpcs(area, response));
 }
 
 /// A character that fails to load is left out.
-Task<> AreaResidents::Join(std::vector<ScenarioStep> all) {
-  for (ScenarioStep& one : all) {
-    auto joining = JoinArea(Director(), std::move(one));
+Task<> AreaResidents::AddCharacters(std::vector<ScenarioStep> all) {
+  for (ScenarioStep& character : all) {
+    auto joining = JoinArea(Director(), std::move(character));
     const auto joined = co_await Try(std::move(joining));
     if (joined.Error) AppLogger::Instance().Exception(joined.Error);
   }
@@ -78,7 +77,7 @@ Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
   _animal = animal ? animal->Code : "";
   if (Main().IsTutorial() || !IsVisible(animal)) co_return;
   const auto family = FamilyOf(*animal, View().Portal);
-  co_await Join(family);
+  co_await AddCharacters(family);
   const auto walks = std::make_shared<VeskJobQueue>();
   VeskBatch together;
   for (ScenarioStep step : family) {
@@ -91,28 +90,30 @@ Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
 }
 
 void AreaResidents::UpdateAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {
-  if (_animal != (animal ? animal->Code : "")) _exchange = Start(_area, Exchange(animal));
+  if (_animal != (animal ? animal->Code : "")) _animalReplacement = Start(_area, ReplaceAnimal(animal));
 }
 
 /// The player has chosen another animal. The loading screen is shown until it is there.
 void AreaResidents::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {
   const bool comes = animal && !animal->AnimalCode.empty();
-  _exchange =
-      Start(_area, Exchange(animal, comes ? LoadingScreenLock(Main(), TipsType::None, false) : LoadingScreenLock()));
+  _animalReplacement = Start(
+      _area, ReplaceAnimal(animal, comes ? LoadingScreenLock(Main(), TipsType::None, false) : LoadingScreenLock()));
 }
 
-Task<> AreaResidents::Exchange(std::shared_ptr<PcFarmAnimalData> animal, LoadingScreenLock untilItIsThere) {
+Task<> AreaResidents::ReplaceAnimal(std::shared_ptr<PcFarmAnimalData> animal, LoadingScreenLock loadingScreen) {
   _walks.Cancel();
   Director().RemoveAnimalAvatar();
   co_await PutAnimal(std::move(animal));
-  untilItIsThere.Release(false);
+  loadingScreen.Release(false);
 }
 
-void AreaResidents::AddFilmCast(std::vector<ScenarioStep> guests) { _guests = Start(_area, Join(std::move(guests))); }
+void AreaResidents::AddFilmCast(std::vector<ScenarioStep> cast) {
+  _filmCast = Start(_area, AddCharacters(std::move(cast)));
+}
 
 void AreaResidents::Stop() {
-  _guests.Cancel();
-  _exchange.Cancel();
+  _filmCast.Cancel();
+  _animalReplacement.Cancel();
   _walks.Cancel();
 }
 

@@ -20,18 +20,18 @@ class AreaResidents final : public AreaSubPresenter {
   /// Replaces the animal if it has changed.
   void UpdateAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
   /// Adds the characters that stay in the area after a film.
-  void AddFilmCast(std::vector<ScenarioStep> guests);
+  void AddFilmCast(std::vector<ScenarioStep> cast);
   void Stop();
 
  private:
-  std::vector<ScenarioStep> Townspeople(const AreaEnterAreaData& area, const AreaResponse& response) const;
-  Task<> Join(std::vector<ScenarioStep> all);
+  std::vector<ScenarioStep> ListNpcs(const AreaEnterAreaData& area, const AreaResponse& response) const;
+  Task<> AddCharacters(std::vector<ScenarioStep> all);
   void UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
-  Task<> Exchange(std::shared_ptr<PcFarmAnimalData> animal, LoadingScreenLock untilItIsThere = {});
+  Task<> ReplaceAnimal(std::shared_ptr<PcFarmAnimalData> animal, LoadingScreenLock loadingScreen = {});
 
   std::string _animal;  // code of the current animal
-  ScopedSubscription _guests;
-  ScopedSubscription _exchange, _walks;  // replacing the animal; its random movements
+  ScopedSubscription _filmCast;
+  ScopedSubscription _animalReplacement, _walks;  // replacing the animal; its random movements
 };
 
 }  // namespace Halvo

@@ -11,37 +11,39 @@ namespace Halvo {
 namespace {
 
 /// Identifies furniture by its appearance. Removing a piece and placing an equal one at the same spot changes nothing.
-struct Spot {
+struct PieceKey {
   std::string_view Code;
   int32_t X, Y, Z, Direction;
 
-  template <class T> static Spot Of(const T& piece, int32_t direction) {
+  template <class T> static PieceKey Of(const T& piece, int32_t direction) {
     return {piece.Code, piece.X, piece.Y, piece.Z, direction};
   }
-  bool operator==(const Spot&) const = default;
+  bool operator==(const PieceKey&) const = default;
 };
-struct SpotHash {
-  size_t operator()(const Spot& spot) const {
-    return std::hash<Coordinate>()({spot.X, spot.Y, spot.Z}) * 4 + size_t(spot.Direction);
+struct PieceKeyHash {
+  size_t operator()(const PieceKey& pieceKey) const {
+    return std::hash<Coordinate>()({pieceKey.X, pieceKey.Y, pieceKey.Z}) * 4 + size_t(pieceKey.Direction);
   }
 };
 
-void PairUp(std::vector<AreaSaveCommandPlaceData>& places, std::vector<AreaSaveCommandRemoveData>& removes) {
+void DropUnchangedPieces(std::vector<AreaSaveCommandPlaceData>& places,
+                         std::vector<AreaSaveCommandRemoveData>& removes) {
   if (places.empty() || removes.empty()) return;
-  std::unordered_set<Spot, SpotHash> removed, both;
-  for (auto& remove : removes) removed.insert(Spot::Of(remove, remove.Direction));
+  std::unordered_set<PieceKey, PieceKeyHash> removed, both;
+  for (auto& remove : removes) removed.insert(PieceKey::Of(remove, remove.Direction));
   for (auto& place : places) {
-    if (const Spot spot = Spot::Of(place, *place.Direction); removed.contains(spot)) both.insert(spot);
+    if (const PieceKey pieceKey = PieceKey::Of(place, *place.Direction); removed.contains(pieceKey))
+      both.insert(pieceKey);
   }
   if (both.empty()) return;
   // Copied instead of erased, since `both` refers to the codes in these lists.
   std::vector<AreaSaveCommandPlaceData> newPlaces;
   std::vector<AreaSaveCommandRemoveData> newRemoves;
   for (auto& place : places) {
-    if (!both.contains(Spot::Of(place, *place.Direction))) newPlaces.push_back(place);
+    if (!both.contains(PieceKey::Of(place, *place.Direction))) newPlaces.push_back(place);
   }
   for (auto& remove : removes) {
-    if (!both.contains(Spot::Of(remove, remove.Direction))) newRemoves.push_back(remove);
+    if (!both.contains(PieceKey::Of(remove, remove.Direction))) newRemoves.push_back(remove);
   }
   places = std::move(newPlaces);
   removes = std::move(newRemoves);
@@ -56,8 +58,8 @@ AreaSaveCommandMoveData Move(Coordinate from, Vec3 place) {
 
 void AreaSave::Begin() {
   _before = {Model().SkyCode(), Model().BackgroundCode(), Model().ForegroundCode(), Model().FoundationCode()};
-  _stood.clear();
-  for (auto& [coord, object] : View().Garden().All()) _stood.insert(object->Id());
+  _initialIds.clear();
+  for (auto& [coord, object] : View().Garden().All()) _initialIds.insert(object->Id());
 }
 
 // ---- Collecting changes
@@ -69,7 +71,7 @@ AreaSaveCommand AreaSave::CreateAreaSaveCommand() const {
   things.insert(things.end(), inHand.begin(), inHand.end());
   auto [moves, removes] = CreateMoveRemoveData();
   command.Furniture = {CreatePlaceData(things, CellType::FurniturePart), std::move(moves), std::move(removes)};
-  PairUp(command.Furniture.Place, command.Furniture.Remove);
+  DropUnchangedPieces(command.Furniture.Place, command.Furniture.Remove);
   auto [soilMoves, soilRemoves] = CreateMoveRemoveSoilData();
   command.Soil = {CreatePlaceData(things, CellType::Soil), std::move(soilMoves), std::move(soilRemoves)};
   const auto changed = [](const std::string& before, const std::string& now) {
@@ -108,7 +110,7 @@ AreaSave::Change AreaSave::CreateMoveRemoveData() const {
     const Direction direction = model->Direction.Get();
     if (!object) {
       // Furniture that could not be loaded has no view, but still exists.
-      if (_stood.contains(model->Id)) {
+      if (_initialIds.contains(model->Id)) {
         change.Removes.push_back({coord.X, coord.Y, coord.Z, model->Sequence, int(direction), model->Code});
       }
     } else if (object->LogicalCoord != coord.ToVector3() || object->Direction() != direction) {
@@ -125,7 +127,7 @@ AreaSave::Change AreaSave::CreateMoveRemoveSoilData() const {
   for (auto& [coord, model] : Model().Soils()) {
     if (!View().Garden().IsInAvailableArea(coord.ToVector3())) continue;
     const auto* const object = Find(model->Id);
-    if (!object && _stood.contains(model->Id)) change.Removes.push_back({coord.X, coord.Y, coord.Z});
+    if (!object && _initialIds.contains(model->Id)) change.Removes.push_back({coord.X, coord.Y, coord.Z});
     else if (object && object->LogicalCoord != coord.ToVector3()) {
       change.Moves.push_back(Move(coord, object->LogicalCoord));
     }
@@ -136,11 +138,11 @@ AreaSave::Change AreaSave::CreateMoveRemoveSoilData() const {
 // ---- Saving
 
 void AreaSave::SaveEdit(Callback<void()> complete) {
-  if (!RequestAreaSave(std::move(complete))) ComeBack();
+  if (!RequestAreaSave(std::move(complete))) LeaveEditMode();
 }
 
 bool AreaSave::RequestAreaSave(Callback<void()> complete) {
-  constexpr double UNTIL_COVERED = 0.44;
+  constexpr double LOADING_SCREEN_SECONDS = 0.44;
   AreaSaveCommand command = CreateAreaSaveCommand();
   if (command.IsEmpty()) {
     Log::Debug("No changes, No request.");
@@ -148,9 +150,9 @@ bool AreaSave::RequestAreaSave(Callback<void()> complete) {
   }
   _complete = std::move(complete);
   _isDesign = _isSavedBefore = false;
-  _change = std::move(command);
-  _waiting = LoadingScreenLock(Main(), TipsType::AreaSave);
-  _sends = After(_area, UNTIL_COVERED, [this, errand = ShutdownBlocker()] { SendChange(*_change); });
+  _pendingChange = std::move(command);
+  _loadingScreen = LoadingScreenLock(Main(), TipsType::AreaSave);
+  _sends = After(_area, LOADING_SCREEN_SECONDS, [this, blocker = ShutdownBlocker()] { SendChange(*_pendingChange); });
   return true;
 }
 
@@ -158,36 +160,36 @@ void AreaSave::ReplaceDesign(const std::string& type, const std::string& code, b
   _complete = {};
   _isDesign = true;
   _isSavedBefore = isSavedBefore;
-  _change.reset();
-  _waiting = LoadingScreenLock(Main(), TipsType::ReplaceAreaDesign);
+  _pendingChange.reset();
+  _loadingScreen = LoadingScreenLock(Main(), TipsType::ReplaceAreaDesign);
   SendChange(DesignReplaceCommand{.Type = type, .Code = code});
 }
 
 template <class T> void AreaSave::SendChange(const T& command) {
   const auto saved = [this](const std::shared_ptr<AreaUpdateData>& reply) { OnSaved(reply); };
   const auto failed = [this](const VeskClientException& error) { OnNotSaved(error); };
-  _isLost = false;
+  _isReplyLost = false;
   _sentAt = World::Now(Clock::Real);
   Send(command, {_area, saved}, {_area, failed});
 }
 
 bool AreaSave::IsLate() const {
-  return _change && !_sends.Active() && World::Now(Clock::Real) - _sentAt > Window::SHUTDOWN_TIMEOUT_SECONDS;
+  return _pendingChange && !_sends.Active() && World::Now(Clock::Real) - _sentAt > Window::SHUTDOWN_TIMEOUT_SECONDS;
 }
 
 void AreaSave::OnSaved(const std::shared_ptr<AreaUpdateData>& reply) {
-  _change.reset();
-  _isLost = _isBehind = false;
-  _waiting.Detach();  // AreaLoading closes it
+  _pendingChange.reset();
+  _isReplyLost = _arePlantsOutdated = false;
+  _loadingScreen.Detach();  // AreaLoading closes it
   _area.Visitors.PrepareOnAreaSave();
   _area.Visitors.OnAreaSave(reply, _isDesign, _isSavedBefore, std::exchange(_complete, {}));
 }
 
 void AreaSave::OnNotSaved(const VeskClientException& error) {
-  _isLost = error.IsOutcomeUnknown();
-  if (_isLost) return;  // keeps everything until the next connection shows the server's state
-  _change.reset();
-  _waiting.Release();
+  _isReplyLost = error.IsOutcomeUnknown();
+  if (_isReplyLost) return;  // keeps everything until the next connection shows the server's state
+  _pendingChange.reset();
+  _loadingScreen.Release();
   Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
   Pipe(ProjectScene::InformationUI(), "DidEnterArea");
@@ -198,20 +200,20 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
 }
 
 void AreaSave::OnReconnect(const AreaEnterData& now) {
-  if (_isLost && _change && now.Area && !Has(*now.Area, *_change)) {
-    _waiting = LoadingScreenLock(Main(), TipsType::AreaSave);  // it was replaced by the reload window
-    return SendChange(*_change);
+  if (_isReplyLost && _pendingChange && now.Area && !Has(*now.Area, *_pendingChange)) {
+    _loadingScreen = LoadingScreenLock(Main(), TipsType::AreaSave);  // it was replaced by the reload window
+    return SendChange(*_pendingChange);
   }
-  if (!_isLost) {
-    _isBehind = _area.Gardening.AreChangesDeferred();
-    if (_isBehind || !now.Area) return;
+  if (!_isReplyLost) {
+    _arePlantsOutdated = _area.Gardening.AreChangesDeferred();
+    if (_arePlantsOutdated || !now.Area) return;
     _area.Gardening.SyncPlants(*now.Area);
     return _area.Residents.UpdateAnimal(now.PcFarmAnimal);
   }
   const auto saved = std::make_shared<AreaUpdateData>();
   saved->Area = now.Area;
   saved->PcFarmAnimal = now.PcFarmAnimal;
-  _waiting = LoadingScreenLock(Main());
+  _loadingScreen = LoadingScreenLock(Main());
   OnSaved(saved);
 }
 
@@ -252,12 +254,12 @@ bool AreaSave::Has(const AreaEnterAreaData& area, const AreaSaveCommand& change)
 
 void AreaSave::CancelEdit() {
   SyncViewWithModel();
-  ComeBack();
+  LeaveEditMode();
 }
 
-void AreaSave::ComeBack() {
+void AreaSave::LeaveEditMode() {
   _area.Gardening.ApplyDeferredChanges();
-  if (std::exchange(_isBehind, false)) Pipe(ProjectScene::Main(), "GoOn");
+  if (std::exchange(_arePlantsOutdated, false)) Pipe(ProjectScene::Main(), "GoOn");
   for (auto& [key, user] : Sync().All()) {
     if (user->AvatarView) user->AvatarView->Avatar().Show();
   }
@@ -313,8 +315,8 @@ void AreaSave::Publish(MethodTable& methods) {
     manipulator.FinishManipulation();
     return !CreateAreaSaveCommand().IsEmpty();
   });
-  methods.Add("IsEditUnsaved",
-              [this] { return !CreateAreaSaveCommand().IsEmpty(); });  // does not put the selected object down
+  // Does not put down the selected object.
+  methods.Add("IsEditUnsaved", [this] { return !CreateAreaSaveCommand().IsEmpty(); });
   methods.Add("SaveEdit", *this, &AreaSave::SaveEdit);
   methods.Add("IsSaveLate", *this, &AreaSave::IsLate);
   methods.Add("CancelEdit", *this, &AreaSave::CancelEdit);

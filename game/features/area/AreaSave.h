@@ -42,19 +42,19 @@ class AreaSave final : public AreaSubPresenter {
   bool IsLate() const;
   void SyncViewWithModel();
   /// Leaves edit mode and shows all avatars again.
-  void ComeBack();
+  void LeaveEditMode();
 
   struct Codes {
     std::string Sky, Background, Foreground, Foundation;
   };
   Codes _before;
-  std::unordered_set<uint64_t> _stood;     // objects that existed at the beginning
-  std::optional<AreaSaveCommand> _change;  // change that the server has not confirmed yet
-  double _sentAt = 0;                      // in seconds of Clock::Real
-  LoadingScreenLock _waiting;
+  std::unordered_set<uint64_t> _initialIds;       // objects that existed at the beginning
+  std::optional<AreaSaveCommand> _pendingChange;  // change that the server has not confirmed yet
+  double _sentAt = 0;                             // in seconds of Clock::Real
+  LoadingScreenLock _loadingScreen;
   ScopedSubscription _sends;
-  bool _isLost = false;    // whether the reply was lost, so that the server may or may not have applied the change
-  bool _isBehind = false;  // whether plants may be outdated, since the connection was lost in edit mode
+  bool _isReplyLost = false;  // whether the reply was lost, so that the server may or may not have applied the change
+  bool _arePlantsOutdated = false;  // whether plants may be outdated, since the connection was lost in edit mode
   bool _isDesign = false, _isSavedBefore = false;
   bool _hasFailed = false;  // an object was returned to its place, or saving has failed: no happy animation
   Callback<void()> _complete;

@@ -42,8 +42,8 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
     isWater ? ShowPlantStatusByCoord(cell) : ShowLastSelectedPlantStatus();
   };
   View().MultiSelect.ResetMultiSelector();  // a former selection may still be shown while its request is running
-  if (!first) ShowField(accepts);
-  View().MultiSelect.StartMultiSelect(limit.Most,
+  if (!first) ShowSelectableCells(accepts);
+  View().MultiSelect.StartMultiSelect(limit.Max,
                                       {.Predicate = std::move(accepts),
                                        .OnSelected = selected,
                                        .OnDeSelected = deselected,
@@ -53,10 +53,10 @@ void AreaSelection::Begin(Callback<bool(Vec3)> accepts, Limit limit, std::option
 }
 
 /// Moves the camera if no selectable cell is visible.
-void AreaSelection::ShowField(const Callback<bool(Vec3)>& accepts) {
-  constexpr float ABOVE_THE_BUTTON = 0.5f;  // keeps the cells away from the button that confirms the selection
-  const float patch =
-      std::min(350.f, AreaCamera::Get()->HalfHeight);  // ignores cells that are too far from the nearest one
+void AreaSelection::ShowSelectableCells(const Callback<bool(Vec3)>& accepts) {
+  constexpr float VIEW_SHARE = 0.5f;  // keeps the cells away from the button that confirms the selection
+  // Ignores cells that are too far from the nearest one.
+  const float patch = std::min(350.f, AreaCamera::Get()->HalfHeight);
   AreaCameraWork& camera = View().CameraWork;
   std::vector<Vec3> fields;
   for (auto& [coord, soil] : Model().Soils()) {
@@ -70,7 +70,7 @@ void AreaSelection::ShowField(const Callback<bool(Vec3)>& accepts) {
   const auto aside = [eye](Vec3 field) { return std::abs(field.x - eye.x); };
   const auto up = [eye](Vec3 field) { return std::abs(field.y - eye.y); };
   camera.KeepInView({std::ranges::max_element(fields, {}, aside)->x, std::ranges::max_element(fields, {}, up)->y},
-                    ABOVE_THE_BUTTON);
+                    VIEW_SHARE);
 }
 
 void AreaSelection::SetAreaSelectedCount(int num, std::optional<int> maxCount) {
@@ -79,7 +79,7 @@ void AreaSelection::SetAreaSelectedCount(int num, std::optional<int> maxCount) {
 }
 
 /// Explains why the cell can't be selected, unless the explanation is already shown.
-void AreaSelection::Refuse(Vec3 cell, std::string why, Callback<void()> alert) {
+void AreaSelection::ExplainRefusal(Vec3 cell, std::string why, Callback<void()> alert) {
   if (CheckAndShowPlantErrorStatusByCoord(cell, std::move(why))) {
     if (Self()) Self()->Avatar().PlayAction("commu_shake", false);
     alert();
@@ -93,7 +93,7 @@ void AreaSelection::StartPlant(std::shared_ptr<GardeningItemData> data, std::opt
   if (!first) _area.Own.PlayIdle();
   _itemDataToPlant = data;
   const int price = data->Price ? data->Price->Coin : 0;
-  const int most = price < 1 ? GetPlantableSoilNum() : Main().GetUserStatus()->Coin / price;
+  const int maxCount = price < 1 ? GetPlantableSoilNum() : Main().GetUserStatus()->Coin / price;
   const auto accepts = [this](Vec3 cell) {
     const auto* const top = View().Garden().GetObjectByCoord(cell);
     return top && top->Kind() == CellType::Soil;
@@ -103,13 +103,13 @@ void AreaSelection::StartPlant(std::shared_ptr<GardeningItemData> data, std::opt
     ShowErrorToast("ヴェスクチップが足りません");
     PlaySe(SoundConstant::SoundSorceDisableTap);
   };
-  Begin(accepts, {most, [this, most](int count) { SetAreaSelectedCount(count, most); }, over}, first);
+  Begin(accepts, {maxCount, [this, maxCount](int count) { SetAreaSelectedCount(count, maxCount); }, over}, first);
 }
 
 void AreaSelection::StartStaminaWork(SelectMode mode, Callback<bool(Vec3)> accepts, std::optional<Vec3> first) {
   Enter(mode, !first);
   const auto over = [this](Vec3 cell) {
-    Refuse(cell, ErrorMessages::getMessage("point.noStamina"), [this] {
+    ExplainRefusal(cell, ErrorMessages::getMessage("point.noStamina"), [this] {
       auto* const avatar = Self() ? Self()->Host().Get<AvatarView>() : nullptr;
       if (avatar) avatar->ShowNoStaminaIcon(true);
       Pipe(ProjectScene::GlobalUI(), "AlertGardeningJobMaxCount");
@@ -134,7 +134,7 @@ void AreaSelection::StartHelp(std::optional<Vec3> first) {
   const auto left = Ask(hud, "GetHelpLeftData", std::shared_ptr<HelpLeftData>());
   Enter(SelectMode::Help, !first);
   const auto over = [this, left, &hud](Vec3 cell) {
-    Refuse(cell, "これ以上お手伝いできません", [this, left, &hud] {
+    ExplainRefusal(cell, "これ以上お手伝いできません", [this, left, &hud] {
       const int count = View().MultiSelect.Cells.GetSelectedCount();
       const bool isAll = count == HelpableCount();
       if (isAll) Pipe(hud, "AlertJobAreaHelpMaxCount");
@@ -171,7 +171,7 @@ void AreaSelection::BeginItem(std::optional<Vec3> first) {
     SetAreaSelectedCount(count, item->Quantity);
   };
   const auto over = [this](Vec3 cell) {
-    Refuse(cell, "アイテムが足りません", [this] { Pipe(Tools(), "AlertItemMaxCount"); });
+    ExplainRefusal(cell, "アイテムが足りません", [this] { Pipe(Tools(), "AlertItemMaxCount"); });
   };
   Begin([this, item](Vec3 cell) { return Model().IsItemUsable(Coordinate::From(cell), item->Category); },
         {item->Quantity, counts, over}, first);
@@ -232,7 +232,7 @@ void AreaSelection::HideStatusOf(Coordinate coord) {
   else HidePlantStatus();
 }
 
-void AreaSelection::Drop(Vec3 cell) {
+void AreaSelection::Deselect(Vec3 cell) {
   View().MultiSelect.RemoveSelectTarget(cell);
   ApplyEffectToGardenPlant(Coordinate::From(cell), DisplayState::Normal);
 }
@@ -241,12 +241,12 @@ void AreaSelection::CheckWaterableAndDeselect(Vec3 cell) {
   const SelectMode mode = _area.SelectMode.Get();
   const bool isOver =
       (mode == SelectMode::Water && !IsCoordWaterable(cell)) || (mode == SelectMode::Help && !IsCoordHelpable(cell));
-  if (isOver) Drop(cell);
+  if (isOver) Deselect(cell);
 }
 
 void AreaSelection::CheckWaterableAndDeselectGrowthPlant(Vec3 cell, int level) {
   const SelectMode mode = _area.SelectMode.Get();
-  if (level >= AreaConstant::PlantMaxLevel && (mode == SelectMode::Water || mode == SelectMode::Help)) Drop(cell);
+  if (level >= AreaConstant::PlantMaxLevel && (mode == SelectMode::Water || mode == SelectMode::Help)) Deselect(cell);
 }
 
 void AreaSelection::UpdateStaminaLimit() {

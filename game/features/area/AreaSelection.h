@@ -66,19 +66,19 @@ class AreaSelection final : public AreaSubPresenter {
 
  private:
   struct Limit {
-    std::optional<int> Most;
+    std::optional<int> Max;
     Callback<void(int)> OnCount;
     Callback<void(Vec3)> OnOver;
   };
-  void ShowField(const Callback<bool(Vec3)>& accepts);
+  void ShowSelectableCells(const Callback<bool(Vec3)>& accepts);
   void Begin(Callback<bool(Vec3)> accepts, Limit limit, std::optional<Vec3> first);
   void Enter(SelectMode mode, bool stands);
   void StandIfIdle();
   void StartStaminaWork(SelectMode mode, Callback<bool(Vec3)> accepts, std::optional<Vec3> first);
   void BeginItem(std::optional<Vec3> first);
   void SetAreaSelectedCount(int num, std::optional<int> maxCount);
-  void Refuse(Vec3 cell, std::string why, Callback<void()> alert);
-  void Drop(Vec3 cell);
+  void ExplainRefusal(Vec3 cell, std::string why, Callback<void()> alert);
+  void Deselect(Vec3 cell);
   void ShowLastSelectedPlantStatus();
   void HidePlantStatus();
   void ApplyEffectToGardenPlant(Coordinate coord, DisplayState state);

@@ -74,7 +74,7 @@ void AreaVisitors::ResumeMoves() {
   for (auto& key : keys) Sync().UpdateSyncMoveEnd(key);
 }
 
-SyncAreaAvatarData* AreaVisitors::Other(const std::string& key) const {
+SyncAreaAvatarData* AreaVisitors::FindOther(const std::string& key) const {
   SyncAreaAvatarData* const record = Sync().GetSyncData(key);
   return record && !record->AvatarData->IsSelf ? record : nullptr;
 }
@@ -83,15 +83,15 @@ SyncAreaAvatarData* AreaVisitors::Other(const std::string& key) const {
 
 /// Guards the creation of an avatar: memory must not be purged meanwhile. If the creation is cancelled, the user
 /// returns to the queue.
-class AreaVisitors::Arrival {
+class AreaVisitors::AvatarCreationScope {
  public:
-  Arrival(AreaVisitors& visitors, std::shared_ptr<SyncAreaAvatarData> user)
+  AvatarCreationScope(AreaVisitors& visitors, std::shared_ptr<SyncAreaAvatarData> user)
       : _visitors(visitors), _user(std::move(user)) {
     _visitors._isWaitPutAvatar = true;
     _visitors.Pipe(ProjectScene::Main(), "StartCreateAvatar");
   }
-  Arrival(const Arrival&) = delete;
-  ~Arrival() {
+  AvatarCreationScope(const AvatarCreationScope&) = delete;
+  ~AvatarCreationScope() {
     _visitors._isWaitPutAvatar = false;
     _visitors.Pipe(ProjectScene::Main(), "EndCreateAvatar");
     if (!_isOver) _visitors.Sync().RequeueWaitPut(_user);
@@ -125,18 +125,18 @@ Task<> AreaVisitors::PutAvatars() {
       PublishUserCount();
       continue;
     }
-    Arrival arrival(*this, user);
+    AvatarCreationScope creation(*this, user);
     Sync().UpdateSyncBodyData(key);
     if (user->Position) cell = *user->Position;
     auto coming = Director().AddAvatar(user->AvatarData, cell, false, false);
     const auto avatar = co_await Try(std::move(coming));
-    arrival.IsOver();
-    if (avatar) Settle(*user, *avatar.Value);
+    creation.IsOver();
+    if (avatar) OnAvatarAdded(*user, *avatar.Value);
     else if (avatar.Error) Log::Exception(avatar.Error);  // continues with the next user
   }
 }
 
-void AreaVisitors::Settle(const SyncAreaAvatarData& user, WeakRef<AreaAvatarView> avatar) {
+void AreaVisitors::OnAvatarAdded(const SyncAreaAvatarData& user, WeakRef<AreaAvatarView> avatar) {
   const std::string key = user.AvatarData->Code;
   const bool isThere = Sync().GetSyncData(key) == &user;  // false if the player has entered another area meanwhile
   const bool isWanted = isThere && user.Status != AreaAvatarStatus::Kick && !LocalPreferences::HideOtherUser.Get();
@@ -216,7 +216,7 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
   for (auto& key : gone) Leave(key);
   for (auto& user : now->Users) {
     if (Sync().GetSyncData(ToUserKey(user->Code))) {
-      CatchUp(*user);
+      SyncUser(*user);
       continue;
     }
     const auto joined = std::make_shared<AreaUserJoinData>();
@@ -229,9 +229,9 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
 }
 
 /// Applies position, status and clothes of a user who was already here.
-void AreaVisitors::CatchUp(const AreaAvatarData& user) {
+void AreaVisitors::SyncUser(const AreaAvatarData& user) {
   const std::string key = ToUserKey(user.Code);
-  SyncAreaAvatarData* const record = Other(key);
+  SyncAreaAvatarData* const record = FindOther(key);
   if (!record) return;
   if (const auto place = CoordOf(user)) {
     record->Position = place;
@@ -258,7 +258,7 @@ void AreaVisitors::Kick(const std::shared_ptr<AreaUserLeaveData>& kicked) {
 void AreaVisitors::Move(const std::shared_ptr<AreaUserMoveData>& move, Motion motion) {
   if (!move) return;
   move->Code = ToUserKey(move->Code);
-  SyncAreaAvatarData* const record = Other(move->Code);
+  SyncAreaAvatarData* const record = FindOther(move->Code);
   if (!record) return;
   const WeakRef<AreaAvatarView> avatar = record->AvatarView;
   if (move->X && move->Y && move->Z) {
@@ -277,16 +277,16 @@ void AreaVisitors::Move(const std::shared_ptr<AreaUserMoveData>& move, Motion mo
 void AreaVisitors::SetState(const std::shared_ptr<AreaUserStateData>& state) {
   if (!state) return;
   state->Code = ToUserKey(state->Code);
-  if (SyncAreaAvatarData* const record = Other(state->Code)) {
+  if (SyncAreaAvatarData* const record = FindOther(state->Code)) {
     record->Status = StatusOf(state->State);
     Sync().UpdateSyncStatus(state->Code);
   }
 }
 
-void AreaVisitors::Redress(const std::shared_ptr<AreaUpdateUserData>& user) {
+void AreaVisitors::UpdateClothes(const std::shared_ptr<AreaUpdateUserData>& user) {
   if (!user) return;
   user->Code = ToUserKey(user->Code);
-  if (SyncAreaAvatarData* const record = Other(user->Code); record && user->Body) {
+  if (SyncAreaAvatarData* const record = FindOther(user->Code); record && user->Body) {
     record->BodyData = user->Body;
     OnUpdateOtherUser(user->Code);
   }
@@ -334,7 +334,7 @@ bool AreaVisitors::CheckSelfKickOut() {
 }
 
 bool AreaVisitors::ApplyPendingChanges() {
-  const auto saved = std::exchange(_saved, nullptr);
+  const auto saved = std::exchange(_pendingSave, nullptr);
   if (CheckSelfKickOut()) return false;
   if (saved) OnBroadcastAreaSave(saved);
   StartOtherUserPutAvatar();
@@ -381,15 +381,15 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
     return;
   }
   if (_isSelfKickOut) return;
-  if (!_area.IsEndAreaEnterProcess()) {  // the area is still loading, or the player is being asked about an earlier
-                                         // change
-    _saved = std::move(saved);
+  // The area is still loading, or the player is being asked about an earlier change.
+  if (!_area.IsEndAreaEnterProcess()) {
+    _pendingSave = std::move(saved);
     return;
   }
   Sync().CancelAllAvatarMove();
   AreaSaveUserSyncPositionReset();
   _area.SetAreaEnterProcess();
-  const bool isAsked = std::exchange(_saved, std::move(saved)) != nullptr;
+  const bool isAsked = std::exchange(_pendingSave, std::move(saved)) != nullptr;
   if (isAsked && Ask(Hud(), "IsShowConfirmAreaUpdateWindow", false)) return;
 
   View().MultiSelect.ResetMultiSelector();
@@ -415,7 +415,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
 }
 
 void AreaVisitors::OtherUserAreaUpdate() {
-  const auto saved = std::exchange(_saved, nullptr);
+  const auto saved = std::exchange(_pendingSave, nullptr);
   if (!saved) return;
   LoadingScreenLock(Main(), TipsType::None, false).Detach();  // AreaLoading closes it
   OnAreaSave(saved, true, false, {});
@@ -470,7 +470,7 @@ void AreaVisitors::Publish(MethodTable& methods) {
   methods.Add("OnBroadcastAreaUserMoveEnd", [this](Moved move) { Move(move, Motion::Stop); });
   methods.Add("OnBroadcastAreaUserWarp", [this](Moved move) { Move(move, Motion::Warp); });
   methods.Add("OnBroadcastAreaUserState", *this, &AreaVisitors::SetState);
-  methods.Add("OnBroadcastAreaUpdateUser", *this, &AreaVisitors::Redress);
+  methods.Add("OnBroadcastAreaUpdateUser", *this, &AreaVisitors::UpdateClothes);
   methods.Add("OnBroadcastAreaUserSettingUpdate", *this, &AreaVisitors::UpdateChat);
   methods.Add("CheckSelfKickOut", *this, &AreaVisitors::CheckSelfKickOut);
   methods.Add("SetCommunicationEnable", [this](bool isEnable) {
@@ -480,8 +480,8 @@ void AreaVisitors::Publish(MethodTable& methods) {
   methods.Add("GetSyncAreaAvatarDic", [this] { return Sync().All(); });
 
   methods.Add("OnBroadcastAreaSave", *this, &AreaVisitors::OnBroadcastAreaSave);
-  methods.Add("HasAreaReloadData", [this] { return _saved != nullptr; });
-  methods.Add("ResetOtherUserAraSaveData", [this] { _saved = nullptr; });
+  methods.Add("HasAreaReloadData", [this] { return _pendingSave != nullptr; });
+  methods.Add("ResetOtherUserAraSaveData", [this] { _pendingSave = nullptr; });
   methods.Add("OtherUserAreaUpdate", *this, &AreaVisitors::OtherUserAreaUpdate);
   methods.Add("PrepareOnAreaSave", *this, &AreaVisitors::PrepareOnAreaSave);
   methods.Add("OnAreaSave", *this, &AreaVisitors::OnAreaSave);

@@ -57,10 +57,10 @@ class AreaVisitors final : public AreaSubPresenter {
  private:
   /// Returns `cell`, followed by the cells around it that can be reached.
   std::vector<Vec3> CellsAround(Vec3 cell) const;
-  class Arrival;
+  class AvatarCreationScope;
   void StartOtherUserPutAvatar();
   Task<> PutAvatars();
-  void Settle(const SyncAreaAvatarData& user, WeakRef<AreaAvatarView> avatar);
+  void OnAvatarAdded(const SyncAreaAvatarData& user, WeakRef<AreaAvatarView> avatar);
   void OnUpdateOtherUser(const std::string& key);
 
   void Join(const std::shared_ptr<AreaUserJoinData>& joined);
@@ -68,15 +68,15 @@ class AreaVisitors final : public AreaSubPresenter {
   bool IsFurnishing() const;
   /// Compares all users with those known before the connection was lost.
   void OnReconnect(const std::shared_ptr<AreaEnterData>& now);
-  void CatchUp(const AreaAvatarData& user);
+  void SyncUser(const AreaAvatarData& user);
   void Kick(const std::shared_ptr<AreaUserLeaveData>& kicked);
   enum class Motion { Walk, Stop, Warp };
   void Move(const std::shared_ptr<AreaUserMoveData>& move, Motion motion);
   void SetState(const std::shared_ptr<AreaUserStateData>& state);
-  void Redress(const std::shared_ptr<AreaUpdateUserData>& user);
+  void UpdateClothes(const std::shared_ptr<AreaUpdateUserData>& user);
   void UpdateChat(const std::shared_ptr<AreaOwnerSettingUpdateData>& setting);
   /// Returns null if the user is unknown or the player.
-  SyncAreaAvatarData* Other(const std::string& key) const;
+  SyncAreaAvatarData* FindOther(const std::string& key) const;
 
   bool CheckSelfKickOut();
   void StartSelfKickOut();
@@ -86,7 +86,7 @@ class AreaVisitors final : public AreaSubPresenter {
 
   ScopedSubscription _putting;
   bool _isWaitPutAvatar = false, _isSelfKickOut = false, _isCommunicationEnable = false;
-  std::shared_ptr<AreaUpdateData> _saved;  // garden save by the owner that has not been applied yet
+  std::shared_ptr<AreaUpdateData> _pendingSave;  // garden save by the owner that has not been applied yet
 };
 
 }  // namespace Halvo

@@ -5,16 +5,16 @@
 namespace Halvo {
 namespace {
 
-std::string ActorOf(const ScenarioStep& step) { return step.Skin.empty() ? step.Code : step.Code + "_" + step.Skin; }
+std::string KeyOf(const ScenarioStep& step) { return step.Skin.empty() ? step.Code : step.Code + "_" + step.Skin; }
 Vec3 CellOf(const ScenarioStep& step) { return {float(step.X), float(step.Y), float(step.Z)}; }
 
 /// Returns the characters that the film leaves in the area, with their last position.
-std::map<std::string, ScenarioStep> StayingAfter(const ScenarioGambitData& script) {
+std::map<std::string, ScenarioStep> CharactersAfter(const ScenarioGambitData& script) {
   std::map<std::string, ScenarioStep> staying;
   for (auto& scene : script.Scenes) {
     for (auto& step : scene) {
       if (!step || step->IsSelf) continue;
-      const std::string key = ActorOf(*step);
+      const std::string key = KeyOf(*step);
       if (step->Behavior == "join") staying[key] = *step;
       else if (step->Behavior == "leave") staying.erase(key);
       const bool isMove = step->Behavior == "move" || step->Behavior == "walk" || step->Behavior == "warp";
@@ -70,7 +70,7 @@ Film::~Film() {
 }
 
 /// Undoes what "event" steps may have changed. If the film was skipped, the steps that would do so are missing.
-void Film::GiveBackPlace() {
+void Film::RestoreScenery() {
   const auto isEvent = [](auto& step) { return step && step->Behavior == "event"; };
   if (std::ranges::none_of(_script->Scenes, [&](auto& scene) { return std::ranges::any_of(scene, isEvent); })) return;
   View().Gestures.WaitingMotionUnLockScreen(0);
@@ -84,14 +84,14 @@ void Film::GiveBackPlace() {
 Task<> Film::RestoreCamera() {
   constexpr float GLIDE = 0.6f;
   View().Motions.EndCloseUp();
-  SendHome(false);
+  RestoreResidents(false);
   const float way = (View().CameraWork.GetCurrentCameraPosition() - _before.Position).Flat().Length();
   const bool isMoved = way > 1 || std::abs(View().MainCamera().HalfHeight - _before.Size) > 1;
   if (!IsOpening() && isMoved) {
     View().CameraWork.Approach(_before.Position, _before.Size, GLIDE);
     co_await Seconds(GLIDE);
   }
-  GiveBackPlace();
+  RestoreScenery();
   _isOver = true;
 }
 
@@ -99,16 +99,16 @@ void Film::RestoreArea() {
   _isOver = true;
   if (!_script) return;
   View().Motions.EndCloseUp();
-  GiveBackPlace();
+  RestoreScenery();
   _area.Visitors.ShowOthers(true);
   View().Motions.ResetAllCinemaAvatarInfo();
   Pipe(ProjectScene::AreaUI(), "HideCinemaMskUIMotion", false);
   View().CameraWork.Halt();
   View().CameraWork.Jump(_before.Position, _before.Size);
-  SendHome(true);
-  const auto staying = StayingAfter(*_script);
-  for (auto& guest : std::exchange(_guests, {})) {
-    if (!staying.contains(guest)) Director().RemoveAvatar(guest, false);
+  RestoreResidents(true);
+  const auto staying = CharactersAfter(*_script);
+  for (auto& character : std::exchange(_addedCharacters, {})) {
+    if (!staying.contains(character)) Director().RemoveAvatar(character, false);
   }
   std::vector<ScenarioStep> missing;
   for (auto& [key, step] : staying) {
@@ -128,13 +128,13 @@ void Film::RestoreArea() {
 
 bool Film::IsResident(const std::string& key) {
   if (_residents.contains(key)) return true;
-  const AreaAvatarView* const avatar = _guests.contains(key) ? nullptr : Director().GetAvatar(key);
+  const AreaAvatarView* const avatar = _addedCharacters.contains(key) ? nullptr : Director().GetAvatar(key);
   if (avatar) _residents[key] = {avatar->Coord(), avatar->Direction()};
   return avatar;
 }
 
 Task<> Film::Join(ScenarioStep step) {
-  const std::string key = ActorOf(step);
+  const std::string key = KeyOf(step);
   if (step.Delay > 0) co_await Seconds(step.Delay);
   if (IsResident(key)) {
     AreaAvatarView* const there = Director().GetAvatar(key);
@@ -142,14 +142,14 @@ Task<> Film::Join(ScenarioStep step) {
     there->Avatar().Show();
     Director().WarpAvatar(*there, CellOf(step), step.Facing().value_or(Direction()));
   } else {
-    _guests.insert(key);
+    _addedCharacters.insert(key);
     step.Delay = 0;
     co_await JoinArea(Director(), step);
   }
 }
 
 void Film::Leave(const ScenarioStep& step) {
-  const std::string key = ActorOf(step);
+  const std::string key = KeyOf(step);
   if (!IsResident(key)) return Director().RemoveAvatar(key, false);
   AreaAvatarView* const there = Director().GetAvatar(key);
   if (!there) return;
@@ -158,12 +158,12 @@ void Film::Leave(const ScenarioStep& step) {
   there->Avatar().Hide();
 }
 
-void Film::SendHome(bool isEverybody) {
-  for (auto& [key, home] : _residents) {
+void Film::RestoreResidents(bool isEverybody) {
+  for (auto& [key, posture] : _residents) {
     AreaAvatarView* const resident = Director().GetAvatar(key);
     if (!resident || (resident->Host().Active() && !isEverybody)) continue;
     resident->Avatar().Show();
-    Director().WarpAvatar(*resident, home.Cell, home.Direction);
+    Director().WarpAvatar(*resident, posture.Cell, posture.Direction);
   }
 }
 

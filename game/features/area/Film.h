@@ -30,21 +30,21 @@ class Film final : public AreaSubPresenter {
   void Leave(const ScenarioStep& step);
 
  private:
-  struct Home {
+  struct Posture {
     Vec3 Cell;
     Halvo::Direction Direction;
   };
-  void GiveBackPlace();
+  void RestoreScenery();
   bool IsResident(const std::string& key);
-  void SendHome(bool isEverybody);
+  void RestoreResidents(bool isEverybody);
 
-  PauseWhileHidden _performance;
+  PauseWhileHidden _pauseWhileHidden;
   std::string _code;
   std::shared_ptr<const ScenarioGambitData> _script;  // null until Begin()
   bool _isCinemaMode = false, _isOver = false, _wasLocked = false;
   CameraFraming _before;
-  std::set<std::string> _guests;           // characters added by the film
-  std::map<std::string, Home> _residents;  // NPCs of the area that the film has moved or hidden
+  std::set<std::string> _addedCharacters;     // characters added by the film
+  std::map<std::string, Posture> _residents;  // NPCs of the area that the film has moved or hidden
 };
 
 }  // namespace Halvo

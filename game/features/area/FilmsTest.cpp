@@ -49,8 +49,8 @@ class FilmsTest : public AreaTest {
   bool PlaysToItsEnd(double seconds, int frames) {
     for (int i = 0; i < seconds * frames && area->Films.IsPlaying(); ++i) {
       World::Step(1.0 / frames);
-      std::this_thread::sleep_for(
-          std::chrono::microseconds(30'000 / frames));  // characters are loaded on other threads
+      // Characters are loaded on other threads.
+      std::this_thread::sleep_for(std::chrono::microseconds(30'000 / frames));
     }
     return !area->Films.IsPlaying();
   }
@@ -92,22 +92,22 @@ TEST_F(FilmsTest, EndByThemselvesHoweverFastTheDeviceIs) {
         EXPECT_EQ(Now().Zoom, _before.Zoom);
         EXPECT_EQ(Now().People.contains("npc_mary"), false);
       }
-      area->View().GardenAvatarDirector.RemoveAvatar("spine_npc_grandpa",
-                                                     true);  // the film expects this NPC at its usual place
+      // The film expects this NPC at its usual place.
+      area->View().GardenAvatarDirector.RemoveAvatar("spine_npc_grandpa", true);
     }
   }
 }
 
 TEST_F(FilmsTest, LeaveNothingBehindWhereverTheyAreSkipped) {
   for (const std::string& code : FILMS) {
-    const bool staysHere =
-        code.starts_with("story0") && code.ends_with("_01");  // in these films an NPC stays and waits
+    // In these films an NPC stays and waits.
+    const bool staysHere = code.starts_with("story0") && code.ends_with("_01");
     for (const double seen : {0.1, 1.0, 4.0, 9.0, 20.0}) {
       SCOPED_TRACE(code + " after " + std::to_string(seen));
       Begin(code);
       if (PlaysToItsEnd(seen, 30)) continue;
-      RunUntil(
-          [&] { return SkipButton() || !area->Films.IsPlaying(); });  // the cinema scene is loaded on another thread
+      // The cinema scene is loaded on another thread.
+      RunUntil([&] { return SkipButton() || !area->Films.IsPlaying(); });
       Skip();
       RunFrames(3);
       Skip();  // the film was removed

@@ -71,21 +71,21 @@ void OwnAvatar::SetSelfAreaAvatarStatus(AreaAvatarStatus status) {
 void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
   if (!data || data->Code.empty()) return;
   if (!_area.IsEndAreaEnterProcess()) {  // applied when the area is built
-    _nextLooks = data;
+    _pendingLook = data;
     return;
   }
   Log::Debug("data.Code=", data->Code);
-  if (_dressing.Active()) _nextLooks = data;
-  else if (Self() && Self()->Avatar().IsPrepared()) _dressing = Start(_area, Redress(data));
+  if (_replacement.Active()) _pendingLook = data;
+  else if (Self() && Self()->Avatar().IsPrepared()) _replacement = Start(_area, ReplaceAvatar(data));
 }
 
-void OwnAvatar::CancelDressing() { _dressing.Cancel(); }
+void OwnAvatar::CancelDressing() { _replacement.Cancel(); }
 
 void OwnAvatar::ApplyPendingLook() {
-  if (!_dressing.Active()) OnUpdateSelfAvatar(std::exchange(_nextLooks, nullptr));
+  if (!_replacement.Active()) OnUpdateSelfAvatar(std::exchange(_pendingLook, nullptr));
 }
 
-Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
+Task<> OwnAvatar::ReplaceAvatar(std::shared_ptr<AvatarData> data) {
   const WeakRef<AreaAvatarView> before = Self();
   const std::string id = before->Code(), key = ToUserKey(data->Code);
   before->StopMove(false);
@@ -96,7 +96,7 @@ Task<> OwnAvatar::Redress(std::shared_ptr<AvatarData> data) {
   Director().RemoveAvatar(id, true);
   Sync().SetAreaAvataView(key, nullptr);
   Outcome<WeakRef<AreaAvatarView>> avatar;
-  for (; data; data = std::exchange(_nextLooks, nullptr)) {
+  for (; data; data = std::exchange(_pendingLook, nullptr)) {
     if (avatar) Director().RemoveAvatar(id, true);
     data->IsSelf = true;
     auto coming = Director().AddAvatar(data, cell, true, true);
@@ -124,9 +124,13 @@ void OwnAvatar::StopAndPlayIdle() {
   PlayIdle();
 }
 
-void OwnAvatar::Pose(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, true); }
+void OwnAvatar::ApplyPosture(AreaAvatarView& avatar) {
+  Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, true);
+}
 
-void OwnAvatar::TurnBack(AreaAvatarView& avatar) { Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, false); }
+void OwnAvatar::ApplyPostureAndTurn(AreaAvatarView& avatar) {
+  Director().ApplyPostureForCoord(avatar, avatar.Coord(), {}, false);
+}
 
 void OwnAvatar::SendMoveEnd(const std::string& actionCode) {
   if (Self()) _area.Visitors.RequestAreaUserMoveEnd(Self()->Coord(), Self()->Direction(), actionCode);
@@ -139,7 +143,7 @@ void OwnAvatar::RequestAreaUserAction(std::string code) {
 void OwnAvatar::SelfAvatarPlayAction(const std::string& code) {
   const auto self = Self();
   if (!self) return;
-  self->Avatar().PlayActionAndThen(code, [this, self] { Pose(*self); });
+  self->Avatar().PlayActionAndThen(code, [this, self] { ApplyPosture(*self); });
   RequestAreaUserAction(code);
 }
 
@@ -167,24 +171,24 @@ void OwnAvatar::PlayAvatarAction(WeakRef<AreaAvatarView> avatar, const std::stri
   if (!isAbundance && !itemCode.empty()) {
     Start(*avatar, PlayWithItem(avatar, itemCode, motionCode));
   } else {
-    avatar->Avatar().PlayActionAndThen(motionCode, [this, avatar] { TurnBack(*avatar); });
+    avatar->Avatar().PlayActionAndThen(motionCode, [this, avatar] { ApplyPostureAndTurn(*avatar); });
   }
 }
 
 Task<> OwnAvatar::PlayWithItem(WeakRef<AreaAvatarView> avatar, std::string itemCode, std::string motionCode) {
-  constexpr double UNTIL_IT_GLITTERS = 3;
+  constexpr double EFFECT_DELAY_SECONDS = 3;
   auto loading = _area.ContentLoader()->LoadItemContent(itemCode);
   const auto picture = co_await Try(std::move(loading));
   if (!picture || !avatar) co_return;
-  After(*avatar, UNTIL_IT_GLITTERS, [avatar] { avatar->Avatar().PlayRemainEffect(EffectType::CommonQuestclear); });
+  After(*avatar, EFFECT_DELAY_SECONDS, [avatar] { avatar->Avatar().PlayRemainEffect(EffectType::CommonQuestclear); });
   avatar->Avatar().AddTemporaryItem(motionCode, *picture.Value);
-  avatar->Avatar().PlayActionAndThen(motionCode, [this, avatar] { TurnBack(*avatar); });
+  avatar->Avatar().PlayActionAndThen(motionCode, [this, avatar] { ApplyPostureAndTurn(*avatar); });
 }
 
 void OwnAvatar::OnUseItem(const std::shared_ptr<UserItemUseData>& used) {
   if (!used) return;
   const std::string key = ToUserKey(used->Code);
-  const WeakRef<AreaAvatarView> avatar = AvatarOf(key);
+  const WeakRef<AreaAvatarView> avatar = FindAvatar(key);
   if (!avatar) return;
   if (!avatar->Avatar().IsSelf()) Sync().UpdateSyncWarp(key);
   After(*avatar, 0.2, [this, avatar, used] { PlayAvatarAction(avatar, used->Item, used->Motion); });
@@ -192,7 +196,7 @@ void OwnAvatar::OnUseItem(const std::shared_ptr<UserItemUseData>& used) {
 
 // ---- Chat and actions of all users
 
-AreaAvatarView* OwnAvatar::AvatarOf(const std::string& key) const {
+AreaAvatarView* OwnAvatar::FindAvatar(const std::string& key) const {
   const SyncAreaAvatarData* const record = Sync().GetSyncData(key);
   return record ? record->AvatarView.Get() : nullptr;
 }
@@ -210,7 +214,7 @@ void OwnAvatar::OnTalk(const std::shared_ptr<AreaUserTalkData>& talk) {
 void OwnAvatar::OnTyping(const std::shared_ptr<AreaUserTypingData>& typing) {
   if (!typing) return;
   typing->Code = ToUserKey(typing->Code);
-  AreaAvatarView* const avatar = AvatarOf(typing->Code);
+  AreaAvatarView* const avatar = FindAvatar(typing->Code);
   if (!avatar || avatar->Avatar().IsSelf()) return;
   typing->IsTyping ? avatar->Avatar().ShowChatTypingBalloon() : avatar->Avatar().HideChatTypingBalloon();
 }
@@ -218,10 +222,10 @@ void OwnAvatar::OnTyping(const std::shared_ptr<AreaUserTypingData>& typing) {
 void OwnAvatar::OnAction(const std::shared_ptr<AreaUserActionData>& action) {
   if (!action) return;
   action->Code = ToUserKey(action->Code);
-  const WeakRef<AreaAvatarView> avatar = AvatarOf(action->Code);
+  const WeakRef<AreaAvatarView> avatar = FindAvatar(action->Code);
   if (!avatar || avatar->Avatar().IsSelf() || action->ActionCode.empty()) return;
   avatar->Avatar().PlayActionAndThen(action->ActionCode, [this, avatar] {
-    if (!avatar->Moving().IsMoving()) Pose(*avatar);
+    if (!avatar->Moving().IsMoving()) ApplyPosture(*avatar);
   });
 }
 

@@ -32,12 +32,12 @@ class OwnAvatar final : public AreaSubPresenter {
   AreaAvatarStatus StatusOfModes() const;
   void SetSelfAreaAvatarStatus(AreaAvatarStatus status);
   void OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data);
-  Task<> Redress(std::shared_ptr<AvatarData> data);
+  Task<> ReplaceAvatar(std::shared_ptr<AvatarData> data);
 
   /// Sits or stands, keeping the current direction.
-  void Pose(AreaAvatarView& avatar);
+  void ApplyPosture(AreaAvatarView& avatar);
   /// Sits or stands, turning as the chair requires.
-  void TurnBack(AreaAvatarView& avatar);
+  void ApplyPostureAndTurn(AreaAvatarView& avatar);
   void PlayAvatarAction(WeakRef<AreaAvatarView> avatar, const std::string& itemCode, const std::string& motionCode);
   Task<> PlayWithItem(WeakRef<AreaAvatarView> avatar, std::string itemCode, std::string motionCode);
   void OnUseItem(const std::shared_ptr<UserItemUseData>& used);
@@ -48,11 +48,11 @@ class OwnAvatar final : public AreaSubPresenter {
   void OnTyping(const std::shared_ptr<AreaUserTypingData>& typing);
   void OnAction(const std::shared_ptr<AreaUserActionData>& action);
   void SetTyping(bool isTyping);
-  AreaAvatarView* AvatarOf(const std::string& key) const;
+  AreaAvatarView* FindAvatar(const std::string& key) const;
 
   std::optional<AreaAvatarStatus> _forceAreaAvatarStatus;
-  ScopedSubscription _dressing;
-  std::shared_ptr<AvatarData> _nextLooks;  // clothes that were changed during the last change
+  ScopedSubscription _replacement;
+  std::shared_ptr<AvatarData> _pendingLook;  // clothes that were changed during the last change
 };
 
 }  // namespace Halvo
