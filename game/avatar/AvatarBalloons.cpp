@@ -50,29 +50,12 @@ void AvatarView::ChatTalk(const std::string& message) {
   if (auto* const front = dynamic_cast<AvatarFrontView*>(_current.Get())) front->Talk("talk");
 }
 
-void AvatarView::SetBalloonFont(std::string_view font) {
-  if (!_balloon) return;
-  font == "A-OTF-UDShinMGoPr6N-DeBold" ? _balloon->SetShinMaruGoFont() : _balloon->SetSystemFont();
-}
+void AvatarView::SetBalloonFont(std::string_view font) { _balloon.SetFont(font); }
 
 void AvatarView::SetCustomBalloon(const BalloonProperty* property) {
   if (!property || !_balloon) return;
-  _balloon->UpdateBalloon(property->Type, true);
-  _balloon->Reverse(property->IsReverse);
-  _balloon->SetNameLabelColor(property->NameLabelColor);
-  Node& balloon = _balloon->Host();
-  const Vec3 place = balloon.Position();
-  const Vec3 wanted(float(property->X.value_or(place.x)), float(property->Y.value_or(place.y)), place.z);
-  if (_isAreaAvatar) {
-    _balloonPosX = wanted.x;
-    _balloonPosY = wanted.y;
-    UpdateAreaAvatarBalloonPosition();
-    if (property->Scale) _balloonScale = *property->Scale;
-    UpdateAreaAvatarBalloonScale(false);
-  } else {
-    balloon.SetPosition(wanted);
-    if (property->Scale) balloon.SetScale({*property->Scale, *property->Scale});
-  }
+  _balloon.Customize(*property, Host());
+  if (_isAreaAvatar) OnMoveCamera();
 }
 
 void AvatarView::SetBalloonName(const std::string& displayName) {
@@ -135,30 +118,18 @@ void AvatarView::SetAreaAvatarMode() {
     balloon.Host().SetParent(parent, true);
     balloon.SetSortingLayer(SortingLayerDefine::Info);
   });
-  if (_balloon) {
-    Node& balloon = _balloon->Host();
-    _balloonScale = balloon.Scale().x;
-    _balloonPosX = balloon.Position().x;
-    _balloonPosY = balloon.Position().y;
-    balloon.SetParent(parent, true);
-    _balloon->SetSortingLayer(SortingLayerDefine::Info);
-  }
+  _balloon.Detach(Host(), true);
   UpdateAreaAvatarBalloonScale(true);
 }
 
 void AvatarView::UpdateAreaAvatarBalloonScale(bool adjustPosition) {
-  if (!_isAreaAvatar) return;
-  const float scale = _balloonScale * Host().Scale().x;
-  if (_balloon) _balloon->Host().SetScale({scale, scale});
+  _balloon.UpdateScale(Host());
   if (adjustPosition) UpdateAreaAvatarBalloonPosition();
 }
 
 void AvatarView::UpdateAreaAvatarBalloonPosition() {
   if (!_isAreaAvatar) return;
-  const Vec2 scale = Host().Scale();
-  if (_balloon) {
-    _balloon->Host().SetPosition(Host().Position() + Vec3(_balloonPosX * scale.x, _balloonPosY * scale.y));
-  }
+  _balloon.UpdatePosition(Host());
   OnMoveCamera();
 }
 

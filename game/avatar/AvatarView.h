@@ -1,8 +1,8 @@
 #pragma once
 #include "game/avatar/IAvatarView.h"
 #include "game/avatar/LoadingIndicatorBehaviour.h"
-#include "game/avatar/balloons/BalloonView.h"
 #include "game/avatar/balloons/ChatBalloonView.h"
+#include "game/avatar/balloons/SpeechBalloon.h"
 #include "game/avatar/balloons/StatusBalloonView.h"
 #include "game/avatar/effects/AvatarEffectManager.h"
 #include "game/avatar/rig/AvatarBackView.h"
@@ -150,7 +150,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
  protected:
   /// Optional balloons and effects of all kinds of avatars.
   void DescribeBalloons(auto& field) {
-    field("balloon", _balloon, Optional);
+    field("balloon", _balloon.View, Optional);
     field("chatBalloonListView", _chatBalloonListView, Optional);
     field("chatTypingBalloon", _chatTypingBalloon, Optional);
     field("statusBalloonView", _statusBalloonView, Optional);
@@ -167,7 +167,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
 
   std::array<WeakRef<AvatarBaseView>, 4> _views;  // by direction
   WeakRef<AvatarBaseView> _current;
-  WeakRef<BalloonView> _balloon;
+  SpeechBalloon _balloon;
   ActionCompletion _talkCompletion;
   ScopedSubscription _talking;
   AvatarBaseView::Config _frontConfig, _backConfig;

@@ -121,64 +121,35 @@ static SortingGroup& GroupOf(const Node& node) {
 
 void SkelNPCView::UpdateScale(float size) {
   Host().SetScale({size, size});
-  UpdateAreaAvatarBalloonScale();
+  _balloon.UpdateScale(Host());
+  _balloon.UpdatePosition(Host());
 }
 
 void SkelNPCView::UpdateSortingGroupLayer(std::string_view name) { GroupOf(Host()).SortingLayer = name; }
 
 void SkelNPCView::UpdateSortingGroupOrder(int order) {
   GroupOf(Host()).Order = order;
-  if (_isAreaAvatar && _balloon) _balloon->SetSortingOrder(order);
+  if (_balloon.IsDetached() && _balloon) _balloon->SetSortingOrder(order);
 }
 
 // ---- Speech balloon
 
-void SkelNPCView::SetAreaAvatarMode() {
-  _isAreaAvatar = true;
-  if (!_balloon) return;
-  Node& balloon = _balloon->Host();
-  _balloonScale = balloon.Scale().x;
-  _balloonPosX = balloon.Position().x;
-  _balloonPosY = balloon.Position().y;
-  balloon.SetParent(Host().Parent());
-  _balloon->SetSortingLayer(SortingLayerDefine::Info);
-  UpdateAreaAvatarBalloonScale();
-}
+void SkelNPCView::SetAreaAvatarMode() { _balloon.Detach(Host(), false); }
 
-void SkelNPCView::UpdateAreaAvatarBalloonPosition() {
-  if (!_isAreaAvatar || !_balloon) return;
-  const Vec2 size = Host().Scale();
-  _balloon->Host().SetPosition(Host().Position() + Vec3(_balloonPosX * size.x, _balloonPosY * size.y, 0));
-}
-
-void SkelNPCView::UpdateAreaAvatarBalloonScale() {
-  if (!_isAreaAvatar || !_balloon) return;
-  const float scale = _balloonScale * Host().Scale().x;
-  _balloon->Host().SetScale({scale, scale});
-  UpdateAreaAvatarBalloonPosition();
-}
+void SkelNPCView::UpdateAreaAvatarBalloonPosition() { _balloon.UpdatePosition(Host()); }
 
 void SkelNPCView::HideAreaAvatarBalloon() {
-  if (_isAreaAvatar && _balloon) _balloon->Host().SetActive(false);
+  if (_balloon.IsDetached() && _balloon) _balloon->Host().SetActive(false);
 }
 
-void SkelNPCView::SetBalloonFont(std::string_view font) {
-  if (!_balloon) return;
-  font == "A-OTF-UDShinMGoPr6N-DeBold" ? _balloon->SetShinMaruGoFont() : _balloon->SetSystemFont();
-}
+void SkelNPCView::SetBalloonFont(std::string_view font) { _balloon.SetFont(font); }
 
 void SkelNPCView::SetCustomBalloon(const BalloonProperty* property) {
-  constexpr float UNIT = 1.8f;  // positions are given for NPCs with a scale of 180
-  if (!property || !_balloon) return;
-  _balloon->UpdateBalloon(property->Type, true);
-  _balloon->Reverse(property->IsReverse);
-  _balloon->SetNameLabelColor(property->NameLabelColor);
-  const Vec3 place = _balloon->Host().Position() * UNIT;
-  const float x = float(property->X.value_or(place.x)), y = float(property->Y.value_or(place.y));
-  if (!_isAreaAvatar) return _balloon->Host().SetPosition({x, y, place.z});
-  _balloonPosX = x;
-  _balloonPosY = y;
-  UpdateAreaAvatarBalloonPosition();
+  constexpr float UNIT = 1.8f;  // default places are made for characters with a scale of 180
+  if (!property) return;
+  BalloonProperty unscaled = *property;
+  unscaled.Scale.reset();
+  _balloon.Customize(unscaled, Host(), UNIT);
 }
 
 void SkelNPCView::SetBalloonName(const std::string& displayName) {
@@ -228,7 +199,7 @@ void SkelNPCView::HideNewIcon() {
 }
 
 void SkelNPCView::OnDestroy() {
-  if (_isAreaAvatar && _balloon) _balloon->Host().Destroy();  // in areas it is not a child of this node
+  if (_balloon.IsDetached() && _balloon) _balloon->Host().Destroy();  // in areas it is not a child of this node
   Component::OnDestroy();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/avatar/IAvatarView.h"
-#include "game/avatar/balloons/BalloonView.h"
+#include "game/avatar/balloons/SpeechBalloon.h"
 #include "game/avatar/npc/SkelNPCFrontView.h"
 
 namespace Halvo {
@@ -72,7 +72,6 @@ class SkelNPCView final : public Component, public IAvatarView {
   // ---- Speech balloon
   void SetAreaAvatarMode() override;
   void UpdateAreaAvatarBalloonPosition() override;
-  void UpdateAreaAvatarBalloonScale();
   void HideAreaAvatarBalloon() override;
   void SetAreaAvatarStatus(AreaAvatarStatus) override {}
   AreaAvatarStatus GetAreaAvatarStatus() const override { return AreaAvatarStatus::Normal; }
@@ -94,7 +93,7 @@ class SkelNPCView final : public Component, public IAvatarView {
   void Describe(auto& field) {
     Component::Describe(field);
     FIELDS(field, _front);
-    field("balloon", _balloon, Optional);
+    field("balloon", _balloon.View, Optional);
     field("npcIcon", _npcIcon, Optional);
     field("newIcon", _newIcon, Optional);
   }
@@ -105,13 +104,12 @@ class SkelNPCView final : public Component, public IAvatarView {
   void EndTalk();
 
   WeakRef<SkelNPCFrontView> _front;
-  WeakRef<BalloonView> _balloon;
+  SpeechBalloon _balloon;
   WeakRef<SpriteRenderer> _npcIcon, _newIcon;
   std::string _code, _skin, _fullCode;
   uint32_t _serialKey = 0;
   int _directionNum = -1;
-  bool _isPrepared = false, _isTalking = false, _isAreaAvatar = false;
-  float _balloonScale = 1, _balloonPosX = 0, _balloonPosY = 0;
+  bool _isPrepared = false, _isTalking = false;
   ActionCompletion _talkCompletion, _faceCompletion;
   ScopedSubscription _talking, _showing;
 };
