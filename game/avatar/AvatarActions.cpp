@@ -152,6 +152,7 @@ AsyncResult<ActionResult> AvatarView::PlayAction(const std::string& actionCode, 
     else if (_flag->FrontHandFix) clip += FRONT_HAND;
   }
   const AsyncResult<ActionResult> end = PlayClip(clip, isLoop);
+  _oneShotAction = isLoop ? std::nullopt : std::optional(end);
 
   if (const OptionItems* const items = isOther ? FindOption(actionCode) : nullptr; items && !items->empty()) {
     const auto first = (*items)[0], second = items->size() > 1 ? (*items)[1] : nullptr;

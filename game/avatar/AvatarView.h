@@ -97,6 +97,8 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   void SetMoveRun() override { _isWalk = false; }
   bool IsWalk() const override { return _isWalk; }
   bool IsSit() const override { return _isSit; }
+  /// Returns whether an action is playing that was started without `isLoop`.
+  bool IsPlayingOneShot() const { return !_currentActionCode.empty() && _oneShotAction && !_oneShotAction->Ready(); }
   void SetWorkingParts();
   void SetOrdinaryParts();
   static bool HasFixAction(std::string_view actionCode);
@@ -211,8 +213,8 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   std::shared_ptr<const Halvo::AvatarSpriteData> _avatarSpriteData;
   AreaAvatarStatus _areaAvatarStatus = AreaAvatarStatus::Normal;
   std::string _currentActionCode;
+  std::optional<AsyncResult<ActionResult>> _oneShotAction;  // nullopt if the current action is a loop
   std::map<std::string, OptionItems, std::less<>> _optionDic;
-  float _balloonScale = 1, _balloonPosX = 0, _balloonPosY = 0;
   ScopedSubscription _informationDispose;
 };
 

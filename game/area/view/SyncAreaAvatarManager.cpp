@@ -129,7 +129,10 @@ void SyncAreaAvatarManager::UpdateSyncStatus(const std::string& code) {
   if (!data || !data->AvatarView || !data->Status) return;
   AreaAvatarView& view = *data->AvatarView;
   view.Avatar().SetAreaAvatarStatus(*std::exchange(data->Status, {}));
-  if (!view.Moving().IsMoving() && !view.Avatar().IsSit()) _director.PlayIdle(view);
+  // An action that plays once returns to the idle animation by itself.
+  const auto* const avatar = view.Host().Get<AvatarView>();
+  const bool isActing = avatar && avatar->IsPlayingOneShot();
+  if (!view.Moving().IsMoving() && !view.Avatar().IsSit() && !isActing) _director.PlayIdle(view);
 }
 
 void SyncAreaAvatarManager::UpdateSyncChat(const std::string& code) {

@@ -270,6 +270,16 @@ void AreaGardening::Change(std::function<void()> change) {
   else change();
 }
 
+void AreaGardening::ApplyChanges(Coordinate cell, uint64_t lastNumber) {
+  auto& changes = _pendingChanges[cell];
+  while (!changes.empty() && changes.front().Number <= lastNumber) {
+    const auto change = std::move(changes.front().Apply);
+    changes.pop_front();
+    Change(change);
+  }
+  if (changes.empty()) _pendingChanges.erase(cell);
+}
+
 void AreaGardening::ApplyDeferredChanges() {
   _areChangesDeferred = false;
   const auto changes = std::exchange(_deferredChanges, {});
@@ -299,11 +309,12 @@ void AreaGardening::Play(PlantAction action) {
     jobs->Register(AreaAvatarActionJob(Director(), avatar->Code(), action.ActionCode, 0, loadItem, isOwn));
     ApplyCoordsEffect(action);
   }
+  const uint64_t number = ++_lastChangeNumber;
   for (const Cells& ring : DistanceFromCenterItemGroupProvider(action.TargetCells)) {
     VeskBatch batch;
     for (const Coordinate cell : ring) {
-      batch.push_back(
-          std::make_shared<CellJob>([this, apply = action.Apply, cell] { Change([apply, cell] { apply(cell); }); }));
+      _pendingChanges[cell].push_back({number, [apply = action.Apply, cell] { apply(cell); }});
+      batch.push_back(std::make_shared<CellJob>([this, cell, number] { ApplyChanges(cell, number); }));
     }
     jobs->Register(std::move(batch));
     jobs->Register(std::make_shared<WaitJob>(BETWEEN_RINGS_MS));
@@ -357,6 +368,7 @@ std::shared_ptr<PlantModel> AreaGardening::CreatePlant(const AreaResponse::Plant
 }
 
 void AreaGardening::SyncPlants(const AreaEnterAreaData& area) {
+  _pendingChanges.clear();  // `area` contains them
   const AreaResponse there(area);
   const bool shows = _area.Loading.CanUpdatePlantObject();
   Cells changed;

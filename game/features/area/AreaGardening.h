@@ -1,4 +1,6 @@
 #pragma once
+#include <deque>
+
 #include "game/features/area/AreaSubPresenter.h"
 #include "game/protocol/commands/Gardening.h"
 #include "game/protocol/commands/Items.h"
@@ -80,6 +82,8 @@ class AreaGardening final : public AreaSubPresenter {
     Callback<void()> OnOwnEnd;
   };
   void Play(PlantAction action);
+  /// Applies all pending changes of a cell up to this one, in the order in which the server sent them.
+  void ApplyChanges(Coordinate cell, uint64_t lastNumber);
   void Change(std::function<void()> change);
   template <class List> Cells CellsWithSoil(const List& plants) const;
   void ApplyCoordsEffect(const PlantAction& action);
@@ -94,6 +98,13 @@ class AreaGardening final : public AreaSubPresenter {
   std::string OwnerUserCode() const;
 
   std::vector<std::shared_ptr<VeskJobQueue>> _areaJobsList;
+  struct PendingChange {
+    uint64_t Number;
+    std::function<void()> Apply;
+  };
+  // Changes whose animation is still running. That of an older change may end later.
+  std::unordered_map<Coordinate, std::deque<PendingChange>> _pendingChanges;
+  uint64_t _lastChangeNumber = 0;
   std::vector<std::function<void()>> _deferredChanges;
   bool _areChangesDeferred = false;
   ScopedSubscription _unusedItems;

@@ -204,6 +204,18 @@ TEST_F(DeedsTest, DropsWhatSomebodyElseHasHarvested) {
   EXPECT_FALSE(area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
 }
 
+TEST_F(DeedsTest, KeepsTheNewestStateOfAPlant) {
+  Call("StartWater");
+  Cells().Add({6, 6});
+  Decide("Water");
+  Answer(AwaitAsked("grids.water"), Watered<GridsWaterData>("me"));
+  auto helped = Watered<GridsHelpData>("somebody without an avatar");
+  for (auto& plant : helped.Plants) plant->Water = 2;
+  Call("OnBroadcastGridsHelp", std::make_shared<GridsHelpData>(helped));
+  RunUntil([&] { return !IsLocked(); });
+  EXPECT_EQ(Water(6, 6), 2) << "the own action takes longer, but it is the older one";
+}
+
 TEST_F(DeedsTest, TakesNoMoreThanTheStaminaAllows) {
   root->Model.UserStamina->Value = 4;
   Call("StartWater");
