@@ -145,7 +145,7 @@ void AreaVisitors::OnAvatarAdded(const SyncAreaAvatarData& user, WeakRef<AreaAva
   Sync().UpdateSyncStatus(key);
   Sync().UpdateSyncMoveEnd(key);
   Sync().UpdateSyncChat(key);
-  if (IsFurnishing() || _area.Films.IsPlaying()) avatar->Avatar().Hide();
+  if (_area.Gardening.AreChangesDeferred() || _area.Films.IsPlaying()) avatar->Avatar().Hide();
   if (user.BodyData) OnUpdateOtherUser(key);
 }
 
@@ -178,10 +178,6 @@ void AreaVisitors::ShowOthers(bool areSeen) {
 }
 
 // ---- Updates from the server
-
-bool AreaVisitors::IsFurnishing() const {
-  return Director().GetAreaAvatarStatus(_area.UserAvatarId()) == AreaAvatarStatus::EditArea;
-}
 
 void AreaVisitors::Join(const std::shared_ptr<AreaUserJoinData>& joined) {
   if (!joined || !joined->User) return;
@@ -415,9 +411,21 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
 }
 
 void AreaVisitors::OtherUserAreaUpdate() {
-  const auto saved = std::exchange(_pendingSave, nullptr);
-  if (!saved) return;
-  LoadingScreenLock(Main(), TipsType::None, false).Detach();  // AreaLoading closes it
+  if (const auto saved = std::exchange(_pendingSave, nullptr)) _update = Start(_area, UpdateArea(saved));
+}
+
+/// Much may have been planted and harvested since the owner has saved, so the server is asked for the current garden.
+/// If that fails, the saved one is shown.
+Task<> AreaVisitors::UpdateArea(std::shared_ptr<AreaUpdateData> saved) {
+  LoadingScreenLock loadingScreen(Main(), TipsType::None, false);
+  const std::string areaId = View().AreaId;
+  const auto current = co_await Try(Send(AreaEnterCommand{.Code = areaId}));
+  if (View().AreaId != areaId) co_return;  // the player has entered another area meanwhile
+  if (current && (*current.Value)->Area) {
+    saved->Area = (*current.Value)->Area;
+    saved->PcFarmAnimal = (*current.Value)->PcFarmAnimal;
+  }
+  loadingScreen.Detach();  // AreaLoading closes it
   OnAreaSave(saved, true, false, {});
 }
 

@@ -65,7 +65,6 @@ class AreaVisitors final : public AreaSubPresenter {
 
   void Join(const std::shared_ptr<AreaUserJoinData>& joined);
   void Leave(const std::string& key);
-  bool IsFurnishing() const;
   /// Compares all users with those known before the connection was lost.
   void OnReconnect(const std::shared_ptr<AreaEnterData>& now);
   void SyncUser(const AreaAvatarData& user);
@@ -82,9 +81,10 @@ class AreaVisitors final : public AreaSubPresenter {
   void StartSelfKickOut();
   void CancelModes();
   void OtherUserAreaUpdate();
+  Task<> UpdateArea(std::shared_ptr<AreaUpdateData> saved);
   void AreaSaveUserSyncPositionReset();
 
-  ScopedSubscription _putting;
+  ScopedSubscription _putting, _update;
   bool _isWaitPutAvatar = false, _isSelfKickOut = false, _isCommunicationEnable = false;
   std::shared_ptr<AreaUpdateData> _pendingSave;  // garden save by the owner that has not been applied yet
 };

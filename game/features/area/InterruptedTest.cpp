@@ -93,6 +93,7 @@ TEST_F(InterruptedTest, WearsWhatWasPutOnWhileTheGardenWaited) {
   Call("OnBroadcastAreaSave", saved);
   root->SetSelfAvatarData(Somebody("me"), true);
   Call("OtherUserAreaUpdate");
+  Refuse(AwaitAsked("area.enter"));
   AwaitGarden();
   RunUntil([&] { return area->View().SelfAvatarView && area->View().SelfAvatarView.Get() != before; });
 }

@@ -145,6 +145,50 @@ TEST_F(AreaPeopleTest, StaySeatedInNewClothes) {
   RunUntil([&] { return Avatar("user-you")->Avatar().IsSit(); });
 }
 
+TEST_F(AreaPeopleTest, FinishTheirWorkBeforeTheyRest) {
+  Enter(Garden("me", {"me", "you"}));
+  RunUntil([&] { return Avatar("user-you"); });
+  const auto setState = [&](const char* name) {
+    AreaUserStateData state;
+    std::tie(state.Code, state.State) = std::tuple("you", name);
+    Push("OnBroadcastAreaUserState", state);
+  };
+  const auto& view = *Avatar("user-you")->Host().Get<AvatarView>();
+  setState("Water");
+  EXPECT_FALSE(view.IsPlayingOneShot()) << "the watering can is held in a loop";
+  GridsHelpData watered;
+  watered.Code = "you";
+  auto& plant = *watered.Plants.emplace_back(std::make_shared<GridsHelpPlantData>());
+  plant.X = plant.Y = 5;
+  plant.Water = 1;
+  Push("OnBroadcastGridsHelp", watered);
+  setState("Normal");
+  RunFrames(5);
+  EXPECT_TRUE(view.IsPlayingOneShot());
+  EXPECT_EQ(area->Model.PlantAt({5, 5, 0})->WaterLevel(), 0);
+  RunUntil([&] { return area->Model.PlantAt({5, 5, 0})->WaterLevel() == 1; });
+  RunUntil([&] { return !view.IsPlayingOneShot(); });
+}
+
+TEST_F(AreaPeopleTest, AreHiddenOnlyInEditMode) {
+  Enter(Garden("me", {"me"}));
+  const auto isVisible = [&](const char* code) {
+    AreaUserJoinData joined;
+    joined.User = Somebody(code);
+    Push("OnBroadcastAreaUserJoin", joined);
+    const std::string key = std::string("user-") + code;
+    RunUntil(
+        [&] { return Avatar(key.c_str()) && area->View().GardenSyncAreaAvatarManager.GetSyncData(key)->AvatarView; });
+    return Avatar(key.c_str())->Host().Active();
+  };
+  Call("SetForceSelfAreaAvatarStatus", AreaAvatarStatus::EditArea);
+  Call("StartAreaDesign");
+  EXPECT_TRUE(isVisible("you")) << "the owner looks at saved designs";
+  Call("EndAreaDesign");
+  Call("StartEdit");
+  EXPECT_FALSE(isVisible("her"));
+}
+
 TEST_F(AreaPeopleTest, MakeRoomForEachOtherAtTheEntrance) {
   Enter(Garden("me", {"me", "you"}));
   RunUntil([&] { return Avatar("user-you"); });
@@ -217,7 +261,11 @@ TEST_F(AreaPeopleTest, AreAskedWhenTheOwnerHasChangedTheGarden) {
   EXPECT_FALSE(area->IsEndAreaEnterProcess());
   TakeCalls();
   Call("OtherUserAreaUpdate");
+  const auto current = Garden("you", {"me", "you"});
+  current->Area->Soils["5_5_0"]->Plant = nullptr;  // harvested since the owner has saved
+  Answer(AwaitAsked("area.enter"), *current);
   AwaitGarden();
+  EXPECT_EQ(area->Model.Plants().size(), 8u);
   EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"CommonUI.HideLoading,True", "AreaUI.DidEnterArea"}));
   RunUntil([&] { return Avatar("user-you"); });
 
