@@ -166,6 +166,7 @@ void AreaVisitors::OnUpdateOtherUser(const std::string& key) {
 void AreaVisitors::FollowSetting() {
   for (auto& [key, user] : Sync().All()) {
     if (LocalPreferences::HideOtherUser.Get() && !user->AvatarData->IsSelf) OnUpdateOtherUser(key);
+    user->ChatList.clear();  // messages from before this change are out of date
   }
   StartOtherUserPutAvatar();
 }

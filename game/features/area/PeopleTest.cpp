@@ -327,8 +327,13 @@ TEST_F(AreaPeopleTest, GoAndComeBackAsThePlayerSets) {
   RunFrames(30);
   EXPECT_FALSE(Avatar("user-you"));
   EXPECT_TRUE(area->View().SelfAvatarView);
+  AreaUserTalkData talk;
+  std::tie(talk.Code, talk.Message) = std::tuple("you", "やあ");
+  Push("OnBroadcastAreaUserTalk", talk);
   LocalPreferences::HideOtherUser.Set(false);
   Call("ChackSelfAreaAvatarStatus");
+  EXPECT_TRUE(area->View().GardenSyncAreaAvatarManager.GetSyncData("user-you")->ChatList.empty())
+      << "it is out of date";
   RunUntil([&] { return Avatar("user-you"); });
 }
 
