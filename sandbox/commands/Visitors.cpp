@@ -121,7 +121,9 @@ COMMANDS(Visitors) {
     AreaUserTypingData push;
     push.Code = transaction.Code;
     push.IsTyping = command.IsTyping;
-    if (!command.IsTyping || (MayTalkIn(transaction, transaction.Client.Area) && !SilentUntil(transaction)))
+    // The end reaches everybody: who has blocked the player meanwhile may still see the typing indicator.
+    if (!command.IsTyping) transaction.PushToArea(command.CommandName, push);
+    else if (MayTalkIn(transaction, transaction.Client.Area) && !SilentUntil(transaction))
       PushToListeners(transaction, command.CommandName, push);
     return push;
   });
