@@ -33,25 +33,38 @@ const std::string& AreaFilms::PlayingCinemaCode() const {
 }
 
 void AreaFilms::StartCinema(const std::string& code, std::string json) {
-  Begin(code, Find(code, std::move(json)), true);
+  Begin(
+      code, [this, code, json = std::move(json)] { return Find(code, json); }, true);
 }
 
-void AreaFilms::Begin(const std::string& code, Task<Script> finding, bool isCinemaMode) {
+void AreaFilms::Begin(const std::string& code, Loader load, bool isCinemaMode) {
   StopFilm();
   _film = std::make_unique<Film>(_area, code);
-  _playing = Start(_area, Play(std::move(finding), isCinemaMode));
+  _playing = Start(_area, Play(std::move(load), isCinemaMode));
 }
 
 /// A film that can't be loaded ends like any other, since quests wait for its end.
-Task<> AreaFilms::Play(Task<Script> finding, bool isCinemaMode) {
-  constexpr double PATIENCE = 15;
-  const auto found = co_await Try(WithTimeout(PATIENCE, std::move(finding)));
-  if (found && *found.Value) {
-    auto showing = Show(*found.Value, isCinemaMode);
+Task<> AreaFilms::Play(Loader load, bool isCinemaMode) {
+  const Script script = co_await LoadInTime(std::move(load));
+  if (script) {
+    auto showing = Show(script, isCinemaMode);
     const auto shown = co_await Try(std::move(showing));
     if (shown.Error) AppLogger::Instance().Exception(shown.Error);
   }
   EndCinema();
+}
+
+/// New players see the opening film only here and now, so it is worth several attempts.
+Task<AreaFilms::Script> AreaFilms::LoadInTime(Loader load) const {
+  constexpr double TIMEOUT_SECONDS = 15;
+  const int attempts = _film->IsOpening() ? 3 : 1;
+  LoadingScreenLock loadingScreen;
+  for (int i = 0; i < attempts; ++i) {
+    if (i == 1) loadingScreen = LoadingScreenLock(Main());
+    const auto loaded = co_await Try(WithTimeout(TIMEOUT_SECONDS, load()));
+    if (loaded && *loaded.Value) co_return *loaded.Value;
+  }
+  co_return nullptr;
 }
 
 Task<AreaFilms::Script> AreaFilms::Find(std::string code, std::string json) {
@@ -279,8 +292,8 @@ void AreaFilms::CheckNpc(const std::string& npcCode) {
   if (there) add(at("warp", there->Coord(), there->Direction()));
   else add(Step("leave", npcCode));
   wait(500);
-  const auto given = [](Script film) -> Task<Script> { co_return film; };
-  Begin(film->Id, given(film), false);
+  Begin(
+      film->Id, [film]() -> Task<Script> { co_return film; }, false);
 }
 
 void AreaFilms::Publish(MethodTable& methods) {

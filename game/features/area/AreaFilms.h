@@ -18,8 +18,11 @@ class AreaFilms final : public AreaSubPresenter {
  private:
   using Script = std::shared_ptr<ScenarioGambitData>;
 
-  void Begin(const std::string& code, Task<Script> finding, bool isCinemaMode);
-  Task<> Play(Task<Script> finding, bool isCinemaMode);
+  using Loader = std::function<Task<Script>()>;
+  void Begin(const std::string& code, Loader load, bool isCinemaMode);
+  Task<> Play(Loader load, bool isCinemaMode);
+  /// Returns null if the film can't be loaded.
+  Task<Script> LoadInTime(Loader load) const;
   Task<Script> Find(std::string code, std::string json);
   Task<> Show(Script script, bool isCinemaMode);
   Task<> Preview(Script film);
