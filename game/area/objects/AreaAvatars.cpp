@@ -32,9 +32,11 @@ bool AreaGardenView::RemoveAvatar(const std::string& id, bool isForceRemove) {
   const WeakRef<AreaAvatarView> avatar = found->second;
   _avatars.erase(found);
   if (!avatar) return false;
-  const bool isCached =
-      avatar->Avatar().IsSelf() ||
-      (std::ranges::find(CACHED_NPCS, avatar->Code()) != CACHED_NPCS.end() && !LocalPreferences::LowMemoryMode.Get());
+  const auto* const person = avatar->Host().Get<AvatarView>();
+  const bool isNpcKept =
+      std::ranges::find(CACHED_NPCS, avatar->Code()) != CACHED_NPCS.end() && !LocalPreferences::LowMemoryMode.Get();
+  // An incomplete avatar is loaded again next time.
+  const bool isCached = avatar->Avatar().IsSelf() ? person && person->HasAllParts : isNpcKept;
   if (isForceRemove || !isCached) {
     avatar->Host().Destroy();
     return true;

@@ -4,6 +4,7 @@
 #include "engine/base/Unicode.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "game/avatar/ui/UIAvatarView.h"
+#include "game/content/Download.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/framework/ViewConfiguration.h"
 
@@ -44,6 +45,7 @@ void AvatarViewButton::Unselect() {
 Task<> AvatarViewButton::CreateAvatar(std::shared_ptr<AvatarData> data) {
   constexpr float FEET = -56;
   _avatarCode = data->Code;
+  _avatarData = data;
   _avatarContainer->RemoveAllChildren();
   Node& figure = AvatarView::Make(&_avatarContainer->Host());
   figure.SetPosition({0, FEET, 0});
@@ -53,6 +55,14 @@ Task<> AvatarViewButton::CreateAvatar(std::shared_ptr<AvatarData> data) {
   _avatarView = avatar;
   avatar->ShowCurrentView();
   Refresh();
+}
+
+Task<> AvatarViewButton::CompleteAvatar() {
+  if (_avatarView && _avatarView->HasAllParts) co_return;
+  const int failed = FailedDownloadCount();
+  co_await CreateAvatar(_avatarData);
+  if (!_avatarView->HasAllParts && failed != FailedDownloadCount())
+    throw std::runtime_error("a part of the avatar is missing");
 }
 
 void AvatarViewButton::PlayAction(const std::string& code) {

@@ -33,6 +33,8 @@ class AvatarViewButton final : public BaseUIComponent {
   void Enable() { _isEnabled = true; }
   void Disable() { _isEnabled = false; }
   Task<> CreateAvatar(std::shared_ptr<AvatarData> data);
+  /// Loads the avatar again if it lacks a part. Throws if the network prevents that.
+  Task<> CompleteAvatar();
   void PlayAction(const std::string& code);
   /// Returns a PNG for other players. `direction`: 0 faces left, 1 right.
   Task<std::string> CaptureToBase64(int direction);
@@ -53,6 +55,7 @@ class AvatarViewButton final : public BaseUIComponent {
   WeakRef<YRText> _selectedMarkText;  // visible while it is selected
   float _avatarSize = 100;
   WeakRef<AvatarView> _avatarView;
+  std::shared_ptr<AvatarData> _avatarData;
   std::string _avatarCode;
   bool _isEnabled = true;
 };

@@ -127,6 +127,7 @@ bool AvatarCreation::Resume(const std::shared_ptr<UserTobuCheckData>& player) {
 Task<> AvatarCreation::DrawThumbnails(UserStartCommand& command, bool isFromComputer) {
   AvatarCreateView& view = View();
   const WeakRef avatar = isFromComputer ? &view.ZamuAvatar() : view.SelectedAvatar();
+  co_await avatar->CompleteAvatar();
   const std::string left = co_await avatar->CaptureToBase64(0);
   const std::string right = co_await avatar->CaptureToBase64(1);
   command.ThumbnailL = Base64Image{Base64::Decode(left).value()};
