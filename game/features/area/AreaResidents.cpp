@@ -1,13 +1,12 @@
 #include "game/features/area/AreaResidents.h"
 
+#include "game/avatar/animals/AnimalAvatarView.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"
 
 namespace Halvo {
 namespace {
-
-constexpr const char* YOUNG = "_child";
 
 /// Returns the characters for one animal entry: the adult, its young one, or both.
 std::vector<ScenarioStep> FamilyOf(const PcFarmAnimalData& animal, const Portal& portal) {
@@ -23,7 +22,8 @@ std::vector<ScenarioStep> FamilyOf(const PcFarmAnimalData& animal, const Portal&
     step.Y = portal.Y;
   };
   if (!animal.IsChild) add(code, colour);
-  if (animal.Buddy || animal.IsChild) add(code + YOUNG, colour == "default" ? colour : colour + YOUNG);
+  if (animal.Buddy || animal.IsChild)
+    add(code + std::string(CHILD_SUFFIX), colour == "default" ? colour : colour + std::string(CHILD_SUFFIX));
   return family;
 }
 
