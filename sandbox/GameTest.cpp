@@ -78,7 +78,8 @@ TEST_F(Gardens, ActionsArePushedToOthersInTheArea) {
   EXPECT_TRUE(hanako.Ask(AreaUserTalkCommand{.Message = "やあ"}));
   EXPECT_THAT(taro.ReceivedNames, IsEmpty()) << "they have nothing to say to each other";
   hanako.Ask(AreaUserTypingCommand{.IsTyping = false});
-  EXPECT_THAT(taro.ReceivedNames, ElementsAre("area.user.typing")) << "the block may have come while the indicator was shown";
+  EXPECT_THAT(taro.ReceivedNames, ElementsAre("area.user.typing"))
+      << "the block may have come while the indicator was shown";
 
   EXPECT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = false}));
   for (Client* const one : {&hanako, &taro}) EXPECT_TRUE(one->Ask(AreaEnterCommand{.Code = home}));
