@@ -107,7 +107,8 @@ TEST_F(Shops, WhatIsBoughtOneByOneLiesTogetherInTheBag) {
   ASSERT_EQ(cards().size(), 2u);
   EXPECT_EQ(cards().front()->Quantity, 1);
   EXPECT_EQ(cards().back()->Quantity, 2);
-  EXPECT_TRUE(taro.Ask(UserItemRemoveCommand{.Quantity = 2, .Code = drop})) << "as the bag throws them away";
+  EXPECT_TRUE(taro.Ask(UserItemRemoveCommand{.Quantity = 2, .Code = drop}))
+      << "same command as the client sends from the bag";
   EXPECT_EQ(cards().size(), 1u);
 
   Give(drop, 4);
@@ -115,11 +116,12 @@ TEST_F(Shops, WhatIsBoughtOneByOneLiesTogetherInTheBag) {
   EXPECT_EQ(seen->Quantity, 5);
   Pass("11h");
   EXPECT_GT(*seen->End, game.Now());
-  EXPECT_EQ(Owned(drop), 5) << "all can be used as long as the card says";
+  EXPECT_EQ(Owned(drop), 5) << "no item expires before the end that the card shows";
   Pass("61m");
   EXPECT_LT(*seen->End, game.Now());
   EXPECT_EQ(Owned(drop), 4);
-  EXPECT_TRUE(taro.Ask(UserItemRemoveCommand{.Quantity = 5, .Code = drop})) << "the bag was open meanwhile";
+  EXPECT_TRUE(taro.Ask(UserItemRemoveCommand{.Quantity = 5, .Code = drop}))
+      << "the client still lists five, since the bag was open";
   EXPECT_EQ(cards().size(), 1u);
   EXPECT_EQ(Owned(drop), 4);
 }
@@ -132,8 +134,9 @@ TEST_F(Shops, SellForTheirPriceAndNoOther) {
   const auto listed = [&](const char* code) {
     return *std::ranges::find(shelf->List, code, [](auto& item) { return item->Code; });
   };
-  EXPECT_EQ(listed(HAT)->QuestTaskCount, 1) << "the fair's first quest asks for one";
-  EXPECT_EQ(std::ranges::count(shelf->List, 1, &ShopListItemData::QuestTaskCount), 1) << "not for one of each colour";
+  EXPECT_EQ(listed(HAT)->QuestTaskCount, 1) << "a quest of the fair asks for this hat";
+  EXPECT_EQ(std::ranges::count(shelf->List, 1, &ShopListItemData::QuestTaskCount), 1)
+      << "the count is shown on one colour only";
   EXPECT_TRUE(listed(BEAR)->IsLocked);
   EXPECT_FALSE(listed(BEAR)->Conditions.front()->Description.empty());
 
@@ -181,11 +184,11 @@ TEST_F(Shops, RecommendWhatQuestsNeed) {
     const auto top = taro.Ask(ShopDividudListCommand{.Type = "top", .Size = 100, .Page = 1});
     return std::ranges::count_if(top->List, [&](auto& item) { return item->Code.starts_with(code); });
   };
-  EXPECT_EQ(recommended("material_food_egg"), 1) << "for the omelette";
-  EXPECT_EQ(recommended("cloth_head_straw_"), 6) << "of any colour";
+  EXPECT_EQ(recommended("material_food_egg"), 1) << "needed for an omelette";
+  EXPECT_EQ(recommended("cloth_head_straw_"), 6) << "the quest accepts any colour";
   Give("coin", 100);
   EXPECT_TRUE(taro.Ask(ShopItemCommand{.Quantity = 1, .Code = HAT, .Shop = ZOV, .MoneyType = "coin"}));
-  EXPECT_EQ(recommended("cloth_head_straw_"), 6) << "who has one may want another";
+  EXPECT_EQ(recommended("cloth_head_straw_"), 6) << "still recommended after the purchase of one";
 }
 
 /// A garden can have only one guest entrance.
@@ -217,7 +220,7 @@ TEST_F(Shops, GiveFramesAndSetsOnce) {
 
   GoToDay(3);  // a day without a sale
   const ShopItemCommand picnic{.Quantity = 1, .Code = "itemset_picnic", .Shop = ZIZE, .MoneyType = "tesselCoin"};
-  EXPECT_EQ(Refused(picnic), "shop.termEnd") << "before the sale";
+  EXPECT_EQ(Refused(picnic), "shop.termEnd") << "the sale has not begun";
   EXPECT_GT(taro.Ask(ShopDedazavCheckCommand())->Expire, 0);
   const auto sale = taro.Ask(ShopDedazavListCommand{.Type = "special", .Size = 30, .Page = 1});
   ASSERT_EQ(sale->List.size(), 1u);
@@ -228,7 +231,7 @@ TEST_F(Shops, GiveFramesAndSetsOnce) {
   const auto set = taro.Ask(picnic);
   ASSERT_TRUE(set) << taro.Refusal;
   EXPECT_EQ(Owned(chair), chairs + 2);
-  ASSERT_TRUE(set->Lists) << "the fair asks for such a hat, and one is in the set";
+  ASSERT_TRUE(set->Lists) << "the hat in the set counts for a quest of the fair";
   EXPECT_EQ(set->Lists->QuestProceed.front()->Task->Type, "buy");
   EXPECT_EQ(Refused(picnic), "shop.noStock");
   Pass("61m");
@@ -243,7 +246,7 @@ TEST_F(Shops, GiveFramesAndSetsOnce) {
   EXPECT_FALSE(taro.Ask(PaymentLimitCommand{.ProductId = "gems_1"})->Purchasable);
 }
 
-TEST_F(Shops, EachSaleGivesOnceWhatItGivesOnce) {
+TEST_F(Shops, LimitsCountForEachSale) {
   const ShopItemCommand picnic{.Quantity = 1, .Code = "itemset_picnic", .Shop = ZIZE, .MoneyType = "tesselCoin"};
   const auto tab = [&] {
     return taro.Ask(ShopDedazavListCommand{.Type = "top", .Size = -30, .Page = 1})->Tabs->Special;
@@ -258,14 +261,14 @@ TEST_F(Shops, EachSaleGivesOnceWhatItGivesOnce) {
     EXPECT_EQ(Refused(picnic), "shop.noStock");
   }
   Pass("6m");
-  EXPECT_EQ(Refused(picnic), "shop.noStock") << "the first one goes on";
+  EXPECT_EQ(Refused(picnic), "shop.noStock") << "it is still the first sale";
   GoToDay(3);
   EXPECT_EQ(Refused(picnic), "shop.termEnd");
   GoToDay(0);
   EXPECT_TRUE(taro.Ask(picnic)) << taro.Refusal;
 }
 
-TEST_F(Shops, WhatIsThereForSomeDaysPauses) {
+TEST_F(Shops, LimitedOffersPause) {
   const auto find = [&](const char* code) {
     const auto shelf = taro.Ask(ShopDedazavListCommand{.Type = "furniture", .Size = 100, .Page = 1});
     const auto item = std::ranges::find(shelf->List, code, [](auto& one) { return one->Code; });
@@ -280,20 +283,20 @@ TEST_F(Shops, WhatIsThereForSomeDaysPauses) {
   EXPECT_FALSE(find(ground));
   EXPECT_EQ(Refused(ShopItemCommand{.Quantity = 1, .Code = ground, .Shop = ZIZE, .MoneyType = "tesselCoin"}),
             "shop.termEnd");
-  ASSERT_TRUE(find(sky)) << "at its usual price";
+  ASSERT_TRUE(find(sky)) << "still sold at its usual price";
   EXPECT_EQ(find(sky)->Price->TesselCoin, 20);
   EXPECT_EQ(find(sky)->Price->Rate, 0);
   EXPECT_FALSE(find(sky)->Term);
 }
 
-TEST_F(Shops, OnWheelsComeAndAreSentAway) {
+TEST_F(Shops, TheWagonComesAndIsSentAway) {
   EXPECT_EQ(taro.Ask(SpotShopCheckCommand())->Shop, "");
   EXPECT_EQ(Refused(SpotShopListCommand{.Shop = "shop_wagon"}), "shop.termEnd");
   game.ChangeWorld(*Json::Parse(R"({"event":"wagon","minutes":30})"));
   EXPECT_EQ(taro.Last<SpotShopActivateData>("shop.spot.activate")->Shop, "shop_wagon");
   const auto wagon = taro.Ask(SpotShopListCommand{.Shop = "shop_wagon"});
   ASSERT_EQ(wagon->List.size(), 5u);
-  EXPECT_EQ(std::ranges::count(wagon->List, -1, &ShopListItemData::Limit), 0) << "all of it can be sold out";
+  EXPECT_EQ(std::ranges::count(wagon->List, -1, &ShopListItemData::Limit), 0) << "all goods of the wagon are limited";
   EXPECT_GT(wagon->Term->End, 0);
   Give("tesselCoin", 200);
   const ShopItemCommand five{
@@ -352,7 +355,7 @@ TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
     const DateTime inJapan = Time::FromMilliseconds(int64_t(moment) + 9 * Sandbox::HOUR);
     return Time::Split(LocalDateTime(inJapan.time_since_epoch())).Month;
   };
-  ASSERT_EQ(runes->Details.size(), 3u) << "clients show a line for this month and for each of the next two";
+  ASSERT_EQ(runes->Details.size(), 3u) << "clients show a line for this month and each of the next two";
   EXPECT_EQ(month(runes->Details.front()->Deadline), month(double(game.Now())));
   EXPECT_EQ(runes->Details.back()->Value, 3);
   EXPECT_EQ(Refused(ExchangeLunepartCommand{.Num = 1}), "item.noStock");
@@ -360,7 +363,7 @@ TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
   EXPECT_EQ(taro.Ask(UserInformationGetCommand())->Lune->Balance, 0);
 }
 
-TEST_F(Shops, ALargeDeliveryCountsOnForTheFavourThatRepeats) {
+TEST_F(Shops, ALargeSaleCountsForSeveralRunsOfAQuest) {
   Give("material_harvest_turnip", 220);
   const auto sold = taro.Ask(SellItemCommand{.Sell = "sell_non", .Code = "material_harvest_turnip", .Quantity = 220});
   ASSERT_TRUE(sold && sold->Lists) << taro.Refusal;
@@ -430,7 +433,7 @@ TEST_F(Shops, NobodyHasMoreThanCanBeCounted) {
 }
 
 /// Furniture in the garden can't be sold, and the last piece of something only once.
-TEST_F(Shops, NothingGoesTwice) {
+TEST_F(Shops, NothingIsSoldTwice) {
   const char* const lamp = "furniture_goods_lamp_pk_2010";
   Give(lamp);
   taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
@@ -454,11 +457,11 @@ TEST_F(Shops, NothingGoesTwice) {
 TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
   const auto top = taro.Ask(GachaTopCommand());
   ASSERT_EQ(top->List.size(), 4u);
-  const GachaListData& hello = *top->List.back();
-  EXPECT_EQ(hello.Label, "beginner");
-  EXPECT_EQ(hello.SinglePayment()->Price, 0);
+  const GachaListData& beginners = *top->List.back();
+  EXPECT_EQ(beginners.Label, "beginner");
+  EXPECT_EQ(beginners.SinglePayment()->Price, 0);
   const int32_t gems = Pockets().GemBalance();
-  const auto drawn = taro.Ask(GachaExchangeCommand::Of(hello, false, false));
+  const auto drawn = taro.Ask(GachaExchangeCommand::Of(beginners, false, false));
   ASSERT_TRUE(drawn) << taro.Refusal;
   ASSERT_EQ(drawn->Items.size(), 2u);
   EXPECT_EQ(drawn->SinglePayment()->Price, 3);
@@ -472,6 +475,20 @@ TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
   EXPECT_TRUE(taro.Ask(GachaTopCommand())->List.back()->HasSelectList);
   const auto again = taro.Ask(GachaSelectListCommand());
   EXPECT_EQ(again->Items[0]->Code, left);
+  const auto changeCandidates = [&](const std::vector<std::string>& codes) {
+    auto draws = *game.Saved.Find<Sandbox::GachaState>(taro.Code);
+    draws.Open->Codes = codes;
+    game.Saved.Put(taro.Code, draws);
+  };
+  changeCandidates({"gone", right});
+  const auto rest = taro.Ask(GachaSelectListCommand());
+  ASSERT_EQ(rest->Items.size(), 1u) << "one item has left the gacha";
+  EXPECT_EQ(rest->Items[0]->Code, right);
+  changeCandidates({"gone", "gone as well"});
+  const auto drawnAnew = taro.Ask(GachaSelectListCommand());
+  ASSERT_EQ(drawnAnew->Items.size(), 2u);
+  EXPECT_EQ(taro.Ask(GachaSelectListCommand())->Items[0]->Code, drawnAnew->Items[0]->Code);
+  changeCandidates({left, right});
   EXPECT_EQ(Refused(GachaSelectCommand{.Index = 2}), "gacha.invalidParams");
   EXPECT_EQ(Refused(GachaSelectCommand{.Index = -1}), "gacha.invalidParams");
   EXPECT_EQ(taro.Ask(GachaSelectCommand{.Index = 1})->Code, right);
@@ -479,7 +496,8 @@ TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
   EXPECT_EQ(Refused(GachaSelectCommand{.Index = 0}), "gacha.noStatus");
   EXPECT_EQ(taro.Ask(GachaTopCommand())->List.size(), 3u);
   game.State.Skipped -= 365 * Sandbox::DAY;
-  EXPECT_EQ(taro.Ask(GachaTopCommand())->List.size(), 3u) << "the clock was ahead";
+  EXPECT_EQ(taro.Ask(GachaTopCommand())->List.size(), 3u)
+      << "the end lies too far in the future after the clock was set back";
   game.State.Skipped += 365 * Sandbox::DAY;
 
   Give("tesselCoin", 100);
@@ -495,7 +513,11 @@ TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
   for (const auto& item : list->Items) {
     if (item->HasItem) owned.insert(item->Code);
   }
-  for (const auto& item : ten->Items) EXPECT_EQ(item->HasItem, !owned.insert(item->Code).second) << item->Code;
+  for (const auto& item : ten->Items) {
+    const bool isInSet = item->Code == "itemset_fair" || item->Code == "cloth_body_yukata-_-2010_fair" ||
+                         item->Code == "furniture_goods_stall-_-2010_fair";  // whoever draws both parts owns the set
+    if (!isInSet) EXPECT_EQ(item->HasItem, !owned.insert(item->Code).second) << item->Code;
+  }
   EXPECT_EQ(ten->PlayedCount, 10);
   EXPECT_EQ(Owned("instant_heal_10"), bonus + 1);
   EXPECT_EQ(ten->TesselCoin->Balance, gems + 50);
@@ -515,7 +537,7 @@ TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
 }
 
 /// Clients animate everything that a player receives, and know only these types.
-TEST_F(Shops, WhatPlayersGetHasATypeThatFlies) {
+TEST_F(Shops, ReceivedItemsHaveTypesThatClientsKnow) {
   const std::set<std::string> known{"coin",      "tesselCoin", "lune",    "lunepart", "item",
                                     "furniture", "cloth",      "skinset", "itemset",  "faceparts"};
   const auto check = [&](const auto& items) {
@@ -532,7 +554,7 @@ TEST_F(Shops, WhatPlayersGetHasATypeThatFlies) {
       ShopItemCommand{.Quantity = 2, .Code = "fishing_bait_2010", .Shop = "shop_fishing", .MoneyType = "coin"});
   ASSERT_TRUE(bait) << taro.Refusal;
   EXPECT_EQ(bait->Item->Type, "item");
-  EXPECT_EQ(bait->Item->Quantity, 20) << "there are ten in a pack";
+  EXPECT_EQ(bait->Item->Quantity, 20) << "a pack contains ten";
 }
 
 /// Compares the listed probabilities with the results of many draws.
@@ -541,14 +563,14 @@ TEST_F(Shops, GachasDrawByTheirRates) {
   constexpr int32_t DRAWS = 100'000;
   const auto list = taro.Ask(GachaListCommand{.GachaCode = "gacha_turnipfair"});
   const Sandbox::Prizes prizes("gacha_turnipfair");
-  std::map<std::string, int32_t> single, last, either, sure;
+  std::map<std::string, int32_t> single, last, choice, sure;
   const auto drawTwo = [&](std::map<std::string, int32_t>& counts, std::string_view rarity) {
     for (const std::string& code : std::set{prizes.Draw(rarity).Code, prizes.Draw(rarity).Code}) ++counts[code];
   };
   for (int32_t i = 0; i < DRAWS; ++i) {
     ++single[prizes.Draw().Code];
     ++last[prizes.Draw("superRare").Code];
-    drawTwo(either, "");
+    drawTwo(choice, "");
     drawTwo(sure, "highRare");
   }
   const auto isClose = [&](const std::string& shown, int32_t count) {
@@ -559,7 +581,7 @@ TEST_F(Shops, GachasDrawByTheirRates) {
   for (const auto& item : list->Items) {
     isClose(item->Single->Normal, single[item->Code]);
     isClose(item->Single->Ensure, last[item->Code]);
-    isClose(item->Double->Normal, either[item->Code]);
+    isClose(item->Double->Normal, choice[item->Code]);
     isClose(item->Double->Ensure, sure[item->Code]);
   }
 }

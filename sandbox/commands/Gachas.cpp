@@ -256,21 +256,30 @@ std::shared_ptr<GachaItemData> GiveBonuses(Transaction& transaction, const Gacha
   return last;
 }
 
-/// Choice that the player has yet to make after a single draw. It remains when the gacha is over. `Gacha` is null if
-/// there is none.
+/// Draws one prize. The guarantee of the payment adds to that of the draw's number.
+const Prizes::Prize& DrawPrize(const GachaRow& gacha, int32_t number, std::string_view ensure) {
+  return PrizesOf(gacha).Draw(Prizes::BetterRarity(SureOf(gacha, number), ensure));
+}
+
+/// The prizes from which the player still has to choose one. The choice stays open after its gacha has ended. Prizes
+/// that the gacha no longer contains are left out; if none remains, two new ones are drawn.
 struct OpenChoice {
-  const GachaRow* Gacha = nullptr;
+  const GachaRow* Gacha = nullptr;  // null: there is nothing to choose
   std::vector<const Prizes::Prize*> Candidates;
 
   explicit OpenChoice(Transaction& transaction) {
     const auto& open = transaction.Read<GachaState>().Open;
     if (!open) return;
     Gacha = Tables::Find(ReadTables<GachasRows>().Gachas, open->Gacha);
+    if (!Gacha) return;
     for (const std::string& code : open->Codes) {
-      const Prizes::Prize* const prize = Gacha ? Tables::Find(PrizesOf(*Gacha).List(), code) : nullptr;
-      if (!prize) Gacha = nullptr;
-      Candidates.push_back(prize);
+      if (const Prizes::Prize* const prize = Tables::Find(PrizesOf(*Gacha).List(), code)) Candidates.push_back(prize);
     }
+    if (!Candidates.empty()) return;
+    const auto payment = std::ranges::find(Gacha->Payments, true, &PaymentRow::IsChoice);
+    const std::string_view ensure = payment == Gacha->Payments.end() ? std::string_view() : payment->Ensure;
+    for (int32_t i = 0; i < 2; ++i) Candidates.push_back(&DrawPrize(*Gacha, open->Played, ensure));
+    transaction.Change<GachaState>().Open->Codes = {Candidates[0]->Code, Candidates[1]->Code};
   }
 };
 
@@ -345,9 +354,8 @@ COMMANDS(Gachas) {
     DataList<GachaItemData> drawn;
     std::vector<const Prizes::Prize*> prizes;
     for (int32_t number = before + 1; number <= played; ++number) {
-      const std::string_view step = SureOf(gacha, number);
-      const auto sure = number == played ? Prizes::BetterRarity(step, payment->Ensure) : step;
-      for (int32_t side = payment->IsChoice ? 2 : 1; side > 0; --side) prizes.push_back(&PrizesOf(gacha).Draw(sure));
+      const std::string_view ensure = number == played ? payment->Ensure : std::string_view();
+      for (int32_t i = 0; i < (payment->IsChoice ? 2 : 1); ++i) prizes.push_back(&DrawPrize(gacha, number, ensure));
     }
     for (const Prizes::Prize* const prize : prizes) {
       drawn.push_back(ToItem(transaction, gacha, *prize));
