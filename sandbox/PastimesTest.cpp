@@ -29,7 +29,7 @@ namespace {
 
 class Pastimes : public Gardens {
  protected:
-  void Change(const std::string& asked) { game.ChangeWorld(*Json::Parse(asked)); }
+  void Change(const std::string& code) { game.ChangeWorld(*Json::Parse(code)); }
   /// Gives something to the player who logged in last.
   void Give(const std::string& code, int count) {
     Change(R"({"give":")" + code + R"(","count":)" + std::to_string(count) + "}");
@@ -52,7 +52,7 @@ class Pastimes : public Gardens {
 
 // ---- News
 
-TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
+TEST_F(Pastimes, TheDailyNewsOpenOnceAndPresentsExpire) {
   const auto hasBonus = [&] {
     taro.Ask(InformationGetCommand());
     return taro.Last<InformationNewsData>("information.news")->Loginbonus != nullptr;
@@ -60,7 +60,7 @@ TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
   EXPECT_TRUE(hasBonus());
   EXPECT_FALSE(hasBonus());
   ComeAgain();
-  EXPECT_TRUE(hasBonus()) << "the line broke before the panel's last page";
+  EXPECT_TRUE(hasBonus()) << "shown again, since the panel was not closed before the connection broke";
   taro.Ask(SpotShopCheckCommand());
   ComeAgain();
   EXPECT_FALSE(hasBonus()) << "the panel was closed";
@@ -74,15 +74,15 @@ TEST_F(Pastimes, ThePanelOfTheDayOpensOnceAndPresentsDontWaitForEver) {
   const auto gifts = [&] { return taro.Ask(GiftListCommand())->Notification; };
   const int32_t before = gifts();
   Pass("2h");
-  EXPECT_EQ(gifts(), before - 1) << "one was over after an hour";
+  EXPECT_EQ(gifts(), before - 1) << "one gift expires after an hour";
   const auto past = taro.Ask(GiftHistoryListCommand())->List;
   EXPECT_EQ(std::ranges::count(past, true, [](auto& gift) { return gift->Expired; }), 2);
   const auto now = double(game.Now());
   taro.Ask(GiftReceiveAllCommand());
   const auto received = taro.Ask(GiftHistoryListCommand())->List;
   EXPECT_EQ(std::ranges::count_if(received, [&](auto& gift) { return gift->Time >= now; }), before - 1)
-      << "what counts is when the player took them";
-  EXPECT_GE(received.front()->Time, now) << "the last ones come first";
+      << "the time is that of receipt";
+  EXPECT_GE(received.front()->Time, now) << "the latest gift comes first";
 
   const auto badge = taro.Ask(NotificationCheckCommand())->InformationUI->Spot;
   ASSERT_TRUE(badge);
@@ -112,7 +112,7 @@ TEST_F(Pastimes, OnlyALaterDayBringsABonus) {
   }
 }
 
-TEST_F(Pastimes, MarksGoOnceOneHasLooked) {
+TEST_F(Pastimes, BadgesDisappearOnceSeen) {
   const auto marks = [&] {
     const auto all = taro.Ask(NotificationCheckCommand());
     std::string marks;
@@ -126,7 +126,7 @@ TEST_F(Pastimes, MarksGoOnceOneHasLooked) {
   };
   EXPECT_EQ(marks(), "shop gacha gems animals designs ");
   taro.Ask(ShopDividudListCommand{.Type = "top", .Size = 30, .Page = 1});
-  EXPECT_EQ(marks(), "shop gacha gems animals designs ") << "it is for the other shop";
+  EXPECT_EQ(marks(), "shop gacha gems animals designs ") << "the mark belongs to the other shop";
   taro.Ask(ShopDedazavListCommand{.Type = "top", .Size = 30, .Page = 1});
   EXPECT_EQ(marks(), "gacha gems animals designs ");
   taro.Ask(GachaTopCommand());
@@ -144,7 +144,7 @@ TEST_F(Pastimes, MarksGoOnceOneHasLooked) {
   EXPECT_FALSE(nothing->GardenMenu) << "the menu says \"new\" if there is anything about it";
   EXPECT_TRUE(!nothing->Menu || nothing->Menu->Friend) << ToJson(*nothing->Menu);
   Pass("24h");
-  EXPECT_THAT(marks(), testing::StartsWith("shop ")) << "there is something new each day, and on some a gacha";
+  EXPECT_THAT(marks(), testing::StartsWith("shop ")) << "the shop has new goods each day, and a new gacha on some days";
   EXPECT_TRUE(taro.Ask(FrontSettingCommand{.Params = {"android_review"}})->UseAndroidReview->Enable);
 }
 
@@ -161,7 +161,7 @@ TEST_F(Pastimes, TheNewsSayThatANewFairHasBegun) {
   const auto list = taro.Ask(AnnounceListCommand());
   EXPECT_EQ(list->List.front()->Code, "news_fair");
   Pass("168h");
-  EXPECT_EQ(taro.Ask(AnnounceListCommand())->Notification, 1) << "the others were listed before";
+  EXPECT_EQ(taro.Ask(AnnounceListCommand())->Notification, 1) << "the others have been listed already";
 }
 
 // ---- Past events
@@ -181,9 +181,9 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
   for (auto [event, days] : {std::pair("turnipfair", 1), {"nothing", 1}, {"starboat", 0}, {"starboat", -1}}) {
     EXPECT_FALSE(taro.Ask(ArchiveOpenCommand{.EventId = event, .Days = days, .IsTesselCoin = true})) << event << days;
   }
-  EXPECT_FALSE(taro.Ask(ArchiveOpenCommand{.EventId = "starboat", .Days = 3})) << "without the sand for it";
+  EXPECT_FALSE(taro.Ask(ArchiveOpenCommand{.EventId = "starboat", .Days = 3})) << "the player has too little time sand";
   EXPECT_TRUE(taro.Ask(aDay)->Success);
-  EXPECT_TRUE(taro.Ask(aDay)->Success) << "the first answer was lost";
+  EXPECT_TRUE(taro.Ask(aDay)->Success) << "a repeated command, as after a lost reply, costs nothing";
   EXPECT_EQ(Gems(taro), gems - 5);
 
   const auto step = [&] { return taro.Ask(InformationGetCommand())->Archive; };
@@ -191,15 +191,15 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
   game.ChangeWorld(*Json::Parse(R"({"clear":"event_starboat_1"})"));
   EXPECT_EQ(taro.Ask(InformationGetCommand())->Lists->QuestComplete.front()->QuestId, "event_starboat_1");
   const auto changed = taro.Ask(UserSkinsetSaveCommand{.Code = "skinset_star"});
-  ASSERT_TRUE(changed) << "the next step asks for another frame, so this one has to bring one: " << taro.Refusal;
+  ASSERT_TRUE(changed) << "this step must give the frame that the next one asks for: " << taro.Refusal;
   ASSERT_TRUE(changed->Lists);
-  EXPECT_EQ(changed->Lists->QuestProceed.front()->Label, "event") << "as clients know them";
+  EXPECT_EQ(changed->Lists->QuestProceed.front()->Label, "event") << "clients know past events by this label";
   Pass("25h");
   taro.ReceivedNames.clear();
   game.Tick(0);
   EXPECT_THAT(taro.ReceivedNames, testing::Contains("information.get"));
-  EXPECT_FALSE(taro.Ask(UserSkinsetSaveCommand{.Code = ""})->Lists) << "its quests rest";
-  EXPECT_TRUE(step()) << "the player is asked whether to go on";
+  EXPECT_FALSE(taro.Ask(UserSkinsetSaveCommand{.Code = ""})->Lists) << "no progress while the event is closed";
+  EXPECT_TRUE(step()) << "still shown, so that the player can extend the event";
   const auto over = taro.Ask(ArchiveConditionGetCommand{.EventId = "starboat"});
   EXPECT_FALSE(over->IsFirst || over->Current || over->Sale->ExistSale());
   EXPECT_TRUE(taro.Ask(ArchiveCloseCommand())->Success);
@@ -210,18 +210,19 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
   EXPECT_TRUE(taro.Ask(ArchiveOpenCommand{.EventId = "starboat", .Days = 1})) << taro.Refusal;
   const auto things = taro.Ask(UserInformationGetCommand())->Item;
   const auto sand = std::ranges::find(things, SAND, [](auto& thing) { return thing->Code; });
-  ASSERT_NE(sand, things.end()) << "clients keep the count of what isn't named";
+  ASSERT_NE(sand, things.end()) << "clients keep their old count of items that the reply leaves out";
   EXPECT_EQ((*sand)->Quantity, 0);
 
   for (const char* event : {"starboat", "turnipfair"}) {
-    const auto told = taro.Ask(InformationEventGetCommand{.EventId = event});
-    EXPECT_EQ(told->EventId, event);
-    EXPECT_EQ(told->AnnounceLpCode, std::string("topic_") + event);
-    EXPECT_TRUE(told->List.front()->QuestId.starts_with(std::string("event_") + event));
+    const auto information = taro.Ask(InformationEventGetCommand{.EventId = event});
+    EXPECT_EQ(information->EventId, event);
+    EXPECT_EQ(information->AnnounceLpCode, std::string("topic_") + event);
+    EXPECT_TRUE(information->List.front()->QuestId.starts_with(std::string("event_") + event));
   }
   EXPECT_FALSE(taro.Ask(InformationEventGetCommand{.EventId = "nothing"}));
   game.State.Skipped -= 365 * Sandbox::DAY;
-  EXPECT_FALSE(taro.Ask(ArchiveListCommand())->Sale->ExistSale()) << "the clock was ahead";
+  EXPECT_FALSE(taro.Ask(ArchiveListCommand())->Sale->ExistSale())
+      << "the end lies too far in the future after the clock was set back";
 }
 
 // ---- Fair
@@ -230,7 +231,7 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   PassUntilAWeekBegins();
   const auto early = taro.Ask(PresentchanceListCommand{.EventId = "turnipfair"})->List;
   ASSERT_EQ(early.size(), 2u);
-  EXPECT_EQ(early.front()->Status, "current") << "there are enough for all who come in time";
+  EXPECT_EQ(early.front()->Status, "current") << "enough rewards are left";
   const int32_t stock = early.back()->Stock;
   Change(R"({"clear":"event_turnipfair_2"})");
   const auto clear = taro.Ask(NotificationCheckCommand());
@@ -244,7 +245,7 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   Change(R"({"ranking":"running"})");
   const RankingGetCommand overall{.Type = "overall"}, group{.Type = "group"};
   EXPECT_TRUE(taro.Ask(overall)->Ranking.empty());
-  EXPECT_EQ(taro.Ask(group)->State, "prepare") << "nobody is too late while it runs";
+  EXPECT_EQ(taro.Ask(group)->State, "prepare") << "players can join while the ranking runs";
   Give("rankingPoint", 420);
   const auto running = taro.Ask(overall);
   EXPECT_EQ(running->State, "running");
@@ -257,9 +258,9 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   EXPECT_EQ(taro.Ask(group)->Ranking.size(), 30u);
 
   Change(R"({"ranking":"result"})");
-  EXPECT_EQ(hanako.Ask(group)->State, "expired") << "she hasn't joined";
+  EXPECT_EQ(hanako.Ask(group)->State, "expired") << "the player has not joined a group";
   const auto hers = hanako.Ask(overall)->Ranking;
-  ASSERT_EQ(hers.size(), 1u) << "else she sees an empty page";
+  ASSERT_EQ(hers.size(), 1u) << "the page needs an entry for the player";
   EXPECT_TRUE(hers.front()->UserCode == hanako.Code && hers.front()->Rewards.empty());
   EXPECT_EQ(taro.Ask(overall)->Ranking.front()->UserCode, taro.Code);
   const auto gifts = [&] { return taro.Ask(GiftListCommand())->List.size(); };
@@ -268,7 +269,7 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   const size_t after = gifts();
   taro.Ask(InformationGetCommand());
   EXPECT_GT(after, before);
-  EXPECT_EQ(gifts(), after) << "once";
+  EXPECT_EQ(gifts(), after) << "rewarded only once";
   EXPECT_EQ(taro.Ask(RankingRewardListCommand{.Type = "overall"})->Rewards.front()->Rank, "gold");
   EXPECT_EQ(taro.Ask(RankingRewardListCommand{.Type = "group"})->Rewards.size(), 10u);
   EXPECT_FALSE(taro.Ask(RankingGetCommand{.Type = "everything"}));
@@ -300,18 +301,27 @@ TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
   EXPECT_FALSE(hasRanking());
   game.LogIn(game.OnConnect(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
   taro.ReceivedNames.clear();
-  EXPECT_FALSE(hasRanking()) << "with the day a client comes back, and hasn't heard of it";
+  EXPECT_FALSE(hasRanking()) << "the client has reconnected at the start of the day and must first learn of the fair";
   Pass("5s");
   game.Tick(1);
   EXPECT_THAT(taro.ReceivedNames, testing::Contains("information.get"));
   EXPECT_TRUE(hasRanking());
+
+  win(taro, 2000);
+  Pass("7d");
+  win(taro, 1);
+  const std::string trophy = "furniture_goods_trophy-_-2010_fair";
+  const auto parcels = game.Saved.Find<Sandbox::Diary>(taro.Code)->Parcels;
+  ASSERT_EQ(parcels.size(), 4u) << "two for each fair: among all players, and in the group";
+  EXPECT_TRUE(parcels[0].Gives.Has(trophy));
+  EXPECT_FALSE(parcels[2].Gives.Has(trophy)) << "there is only one, and it is still in the first parcel";
 }
 
 // ---- Fishing
 
 TEST_F(Pastimes, FishBiteOnceAndCostABait) {
   const AreaEnterCommand pond{.Code = "fishing_1"};
-  EXPECT_FALSE(taro.Ask(FishingAreaStatusCommand())) << "one must be there";
+  EXPECT_FALSE(taro.Ask(FishingAreaStatusCommand())) << "only possible at a fishing spot";
   EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "fishing_3"}));
   EXPECT_EQ(taro.Refusal, "area.locked");
   const auto entry = taro.Ask(pond);
@@ -321,24 +331,25 @@ TEST_F(Pastimes, FishBiteOnceAndCostABait) {
   ASSERT_EQ(entry->Fishing->Signs.size(), 3u);
   hanako.ReceivedNames.clear();
   EXPECT_TRUE(hanako.Ask(pond)->Users.empty());
-  EXPECT_THAT(taro.ReceivedNames, testing::Not(testing::Contains("area.user.join"))) << "everybody is alone there";
+  EXPECT_THAT(taro.ReceivedNames, testing::Not(testing::Contains("area.user.join")))
+      << "players don't see each other at fishing spots";
 
   const std::string hash = entry->Fishing->Signs.front()->Hash;
   const FishingFishNibbleCommand nibble{.Hash = hash};
   const FishingCatchSuccessCommand pull{.Hash = hash};
-  EXPECT_FALSE(taro.Ask(pull)) << "nothing has bitten";
-  EXPECT_FALSE(hanako.Ask(nibble)) << "that is his";
+  EXPECT_FALSE(taro.Ask(pull)) << "no fish has bitten yet";
+  EXPECT_FALSE(hanako.Ask(nibble)) << "the fish belongs to the other player";
   Give("fishing_bait_2010", 10);
   const int32_t baits = taro.Ask(FishingAreaStatusCommand())->Bait->Current;
   EXPECT_EQ(taro.Ask(nibble)->Bait->Current, baits - 1);
-  EXPECT_EQ(taro.Ask(nibble)->Bait->Current, baits - 1) << "the first answer was lost";
+  EXPECT_EQ(taro.Ask(nibble)->Bait->Current, baits - 1) << "a repeated command, as after a lost reply, costs nothing";
   const auto caught = taro.Ask(pull);
   ASSERT_TRUE(caught) << taro.Refusal;
   ASSERT_EQ(caught->List.size(), 1u);
   EXPECT_TRUE(caught->List.front()->IsNew);
   EXPECT_EQ(caught->Today->Count, 1);
   EXPECT_EQ(caught->Signs.size(), 3u);
-  EXPECT_FALSE(taro.Ask(pull)) << "each counts once";
+  EXPECT_FALSE(taro.Ask(pull)) << "a fish can be caught only once";
   EXPECT_EQ(taro.Ask(FishingCatchFailureCommand{.Hash = caught->Signs.front()->Hash})->Signs.size(), 3u);
 
   const auto book = taro.Ask(FishingFishListCommand{.Code = "fishing_1"});
@@ -348,7 +359,7 @@ TEST_F(Pastimes, FishBiteOnceAndCostABait) {
   EXPECT_EQ(taro.Ask(FishingAreaListCommand())->List.size(), 3u);
 }
 
-TEST_F(Pastimes, WhatOnlyAnOlderWorldHadIsGone) {
+TEST_F(Pastimes, DropsFishThatTheTablesLack) {
   game.Saved.Put(taro.Code, Sandbox::FishingState{.Spot = "fishing_1", .Signs = {{"a hash", "fish_unknown"}}});
   const auto entry = taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
   ASSERT_TRUE(entry) << taro.Refusal;
@@ -361,20 +372,20 @@ TEST_F(Pastimes, ChumShellsAndBumperTimeBringMoreFish) {
   PassUntilAWeekBegins();
   taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
   const FishingItemUseCommand chum{.Code = "fishing_chum_2010"}, shell{.Code = "fishing_box_2010"};
-  EXPECT_FALSE(taro.Ask(chum)) << "he has none";
+  EXPECT_FALSE(taro.Ask(chum)) << "the player has no chum";
   for (const char* thing : {"fishing_bait_2010", "fishing_chum_2010", "fishing_box_2010"}) Give(thing, 2);
   const auto used = taro.Ask(chum);
   ASSERT_TRUE(used) << taro.Refusal;
   EXPECT_EQ(used->Fishing->Signs.size(), 5u);
   EXPECT_TRUE(used->Fishing->Chum->IsActive);
-  EXPECT_FALSE(taro.Ask(chum)) << "it is in the water already";
+  EXPECT_FALSE(taro.Ask(chum)) << "chum is already active here";
   const auto elsewhere = taro.Ask(AreaEnterCommand{.Code = "fishing_2"})->Fishing;
   EXPECT_EQ(elsewhere->Signs.size(), 3u);
   EXPECT_TRUE(elsewhere->Chum->IsActive);
   EXPECT_EQ(elsewhere->Chum->Area->Name, "みずたまいけ");
-  EXPECT_FALSE(taro.Ask(chum)) << "the first would be lost";
+  EXPECT_FALSE(taro.Ask(chum)) << "chum is still active at another spot";
   taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
-  EXPECT_EQ(taro.Ask(shell)->Fishing->Signs.front()->Code, "fish_nushi") << "the first call";
+  EXPECT_EQ(taro.Ask(shell)->Fishing->Signs.front()->Code, "fish_nushi") << "the first shell calls the rarest fish";
   Pass("11m");
   taro.ReceivedNames.clear();
   game.Tick(0);
@@ -389,8 +400,9 @@ TEST_F(Pastimes, ChumShellsAndBumperTimeBringMoreFish) {
   ASSERT_TRUE(caught) << taro.Refusal;
   EXPECT_EQ(caught->List.size(), 2u);
   ASSERT_TRUE(caught->Lists);
-  EXPECT_EQ(caught->Lists->QuestComplete.front()->Label, "hiddenFishing");
-  EXPECT_EQ(Gems(taro), 100);
+  const QuestCompleteData& hidden = *caught->Lists->QuestComplete.front();
+  EXPECT_EQ(hidden.Label, "hiddenFishing");
+  EXPECT_THAT(hidden.Drops.front()->Code, testing::StartsWith("furniture_doll_")) << "clients announce a figure";
 }
 
 TEST_F(Pastimes, ALimitedSpotCloses) {
@@ -412,7 +424,7 @@ TEST_F(Pastimes, ALimitedSpotCloses) {
   EXPECT_TRUE(taro.Ask(cape)) << taro.Refusal;
 }
 
-TEST_F(Pastimes, MarksOfThePondSayWhatIsThere) {
+TEST_F(Pastimes, FishingBadgesShowWhatIsThere) {
   const auto badge = [&](std::string_view kind) {
     const auto list = taro.Ask(NotificationCheckCommand())->Fishing->List;
     const auto found = std::ranges::find(list, kind, [](auto& badge) { return badge->BadgeType; });
@@ -424,7 +436,7 @@ TEST_F(Pastimes, MarksOfThePondSayWhatIsThere) {
   // Sent when the player touches the button.
   taro.Ask(NotificationUpdateCommand{.Type = spot->Type, .Code = spot->Code});
   EXPECT_FALSE(badge("new"));
-  EXPECT_TRUE(isNew()) << "else nobody finds what is new";
+  EXPECT_TRUE(isNew()) << "the spot itself stays marked until it is visited";
   ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = spot->Code})) << taro.Refusal;
   EXPECT_FALSE(isNew());
 
@@ -455,15 +467,15 @@ TEST_F(Pastimes, OneOfFortyCatchesIsAKing) {
 
 // ---- Boards
 
-TEST_F(Pastimes, PlayersWriteOnBoardsAndHearOfAnswers) {
+TEST_F(Pastimes, PlayersWriteOnBoardsAndGetReplies) {
   const BbsPostCreateCommand hello{.TopicId = home, .Body = "こんにちは\n<b>かぶ</b>"};
-  EXPECT_FALSE(taro.Ask(hello)) << "the rules come first";
+  EXPECT_FALSE(taro.Ask(hello)) << "the player has not accepted the rules yet";
   for (Client* player : {&taro, &hanako}) EXPECT_TRUE(player->Ask(BbsAgreementAgreeCommand())->Agreed);
   const auto post = taro.Ask(hello);
   ASSERT_TRUE(post) << taro.Refusal;
   EXPECT_FALSE(taro.Ask(BbsPostCreateCommand{.TopicId = home, .Body = "かぶどろぼう"}));
   EXPECT_EQ(taro.Refusal, "bbs.badword");
-  EXPECT_FALSE(taro.Ask(hello)) << "a board has room for 300";
+  EXPECT_FALSE(taro.Ask(hello)) << "a board holds 300 posts";
   EXPECT_EQ(taro.Refusal, "request.frequency");
 
   EXPECT_EQ(hanako.Ask(BbsNotificationCheckCommand())->New, 1);
@@ -486,9 +498,11 @@ TEST_F(Pastimes, PlayersWriteOnBoardsAndHearOfAnswers) {
   EXPECT_FALSE(taro.Ask(BbsTopicSaveCommand{.TopicId = home, .Topic = "たろうの いた"}));
   const std::string title = hanako.Ask(BbsPostListCommand{.TopicId = home})->Topic;
   EXPECT_EQ(hanako.Ask(BbsTopicSaveCommand{.TopicId = home, .Topic = "かぶの いた"})->Topic, "かぶの いた");
-  EXPECT_EQ(hanako.Ask(BbsTopicSaveCommand{.TopicId = home, .Topic = "　 "})->Topic, title) << "the first one";
+  EXPECT_EQ(hanako.Ask(BbsTopicSaveCommand{.TopicId = home, .Topic = "　 "})->Topic, title)
+      << "an empty title restores the original one";
   EXPECT_FALSE(taro.Ask(BbsTopicSettingSaveCommand{.TopicId = home, .Read = 2, .Write = 2}));
-  EXPECT_TRUE(hanako.Ask(BbsPostDeleteCommand{.PostId = post->PostId})) << "it hangs on her board";
+  EXPECT_TRUE(hanako.Ask(BbsPostDeleteCommand{.PostId = post->PostId}))
+      << "players can delete posts on their own board";
   EXPECT_FALSE(taro.Ask(BbsPostGetCommand{.PostId = post->PostId}));
 
   EXPECT_TRUE(taro.Ask(UserProfileGetCommand{.Code = hanako.Code})->Bbs->IsAllowRead);
@@ -510,7 +524,7 @@ TEST_F(Pastimes, ANewAnswerIsCountedWhateverElseHappens) {
   EXPECT_EQ(taro.Ask(BbsNotificationCheckCommand())->New, 1);
 }
 
-TEST_F(Pastimes, NothingCrossesABlock) {
+TEST_F(Pastimes, BlockedPlayersSeeNothingOfEachOther) {
   const std::string topic = hanako.Ask(BbsTopicListCommand())->List.front()->TopicId;
   std::map<Client*, std::string> posts;
   for (Client* player : {&taro, &hanako}) {
@@ -545,13 +559,14 @@ TEST_F(Pastimes, NothingCrossesABlock) {
       EXPECT_EQ(one->Refusal, "bbs.postNotFound");
     }
   }
-  EXPECT_TRUE(hanako.Ask(BbsPostReportCommand{.PostId = posts[&taro], .Text = "いやです"})) << "she has just read it";
+  EXPECT_TRUE(hanako.Ask(BbsPostReportCommand{.PostId = posts[&taro], .Text = "いやです"}))
+      << "a post that was just read can be reported";
   EXPECT_EQ(hanako.Ask(BbsPostGetCommand{.PostId = posts[&hanako]})->LikeCount, 0);
   ASSERT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = false}));
   EXPECT_TRUE(isShown(taro, hanako));
 }
 
-TEST_F(Pastimes, BoardsTurnTheirPagesFromWhatOneHas) {
+TEST_F(Pastimes, BoardPagesContinueFromAPost) {
   const std::string topic = hanako.Ask(BbsTopicListCommand())->List.front()->TopicId;
   const auto ask = [&](std::string since, std::string max) {
     return taro.Ask(BbsPostListCommand{.TopicId = topic, .SinceId = since, .MaxId = max, .Size = 10});
@@ -590,14 +605,14 @@ TEST_F(Pastimes, TheWorldClosesBoardsForAWhile) {
   EXPECT_TRUE(taro.Ask(BbsCheckAvailableCommand())->IsAvailable);
 }
 
-TEST_F(Pastimes, NeighboursCookWhileOneLooksOn) {
+TEST_F(Pastimes, BotsCookWhilePlayersWatch) {
   ASSERT_TRUE(taro.Ask(AreaEnterCommand{.Code = "land-donguri1"})) << taro.Refusal;
   taro.ReceivedNames.clear();
   for (int i = 0; i < 60; ++i) game.Tick(1);
   EXPECT_THAT(taro.ReceivedNames, testing::IsSupersetOf({"area.user.state", "grids.harvest", "recipe.make"}));
 }
 
-TEST_F(Pastimes, NeighboursTalkInTopicsAndLikeWhatPlayersWrite) {
+TEST_F(Pastimes, BotsTalkInTopicsAndLikePosts) {
   const std::string topic = hanako.Ask(BbsTopicListCommand())->List.front()->TopicId;
   hanako.Ask(BbsAgreementAgreeCommand());
   const std::string post = hanako.Ask(BbsPostCreateCommand{.TopicId = topic, .Body = "かぶ"})->PostId;
@@ -609,7 +624,7 @@ TEST_F(Pastimes, NeighboursTalkInTopicsAndLikeWhatPlayersWrite) {
   EXPECT_EQ(hanako.Ask(BbsPostListCommand{.TopicId = topic, .SinceId = post})->List.size(), 1u);
 }
 
-TEST_F(Pastimes, NeighboursWriteBack) {
+TEST_F(Pastimes, BotsReplyToPosts) {
   hanako.Ask(BbsAgreementAgreeCommand());
   const auto post = hanako.Ask(BbsPostCreateCommand{.TopicId = "land-donguri1", .Body = "いけは どこ？"});
   ASSERT_TRUE(post) << hanako.Refusal;
@@ -620,15 +635,15 @@ TEST_F(Pastimes, NeighboursWriteBack) {
   ASSERT_TRUE(board->List.back()->ReplyUserTo);
   EXPECT_EQ(board->List.back()->ReplyUserTo->Code, hanako.Code);
   const auto own = hanako.Ask(BbsPostListCommand{.TopicId = home});
-  ASSERT_EQ(own->List.size(), 1u) << "a word of welcome";
+  ASSERT_EQ(own->List.size(), 1u) << "a bot has welcomed the player";
   hanako.Ask(BbsPostDeleteCommand{.PostId = own->List.front()->PostId});
   for (int i = 0; i < 20; ++i) game.Tick(1);
-  EXPECT_TRUE(hanako.Ask(BbsPostListCommand{.TopicId = home})->List.empty()) << "it comes once";
+  EXPECT_TRUE(hanako.Ask(BbsPostListCommand{.TopicId = home})->List.empty()) << "bots welcome a player only once";
 }
 
 // ---- People
 
-TEST_F(Pastimes, WhoNamesNobodyIsRefused) {
+TEST_F(Pastimes, RefusesCommandsWithoutAPlayerCode) {
   const AreaUserReportCommand nobody{.Category = "1", .Text = "いやです"};
   for (const bool isRefused :
        {!taro.Ask(nobody), !taro.Ask(AreaUserProfileGetCommand()), !taro.Ask(UserProfileGetCommand{.Code = ""})}) {
@@ -637,7 +652,7 @@ TEST_F(Pastimes, WhoNamesNobodyIsRefused) {
   }
 }
 
-TEST_F(Pastimes, ThreeBadLinesAreFollowedByASilence) {
+TEST_F(Pastimes, ThreeBadMessagesMuteThePlayer) {
   taro.Ask(ChatAgreementAgreeCommand());
   for (const char* const why : {"area.badword", "area.badword", "area.badword", "area.talkSuspended"}) {
     EXPECT_FALSE(taro.Ask(AreaUserTalkCommand{.Message = "かぶどろぼう"}));
@@ -645,7 +660,7 @@ TEST_F(Pastimes, ThreeBadLinesAreFollowedByASilence) {
   }
   hanako.ReceivedNames.clear();
   taro.Ask(AreaUserTypingCommand{.IsTyping = true});
-  EXPECT_THAT(hanako.ReceivedNames, IsEmpty()) << "nobody waits for it";
+  EXPECT_THAT(hanako.ReceivedNames, IsEmpty()) << "not sent while the player is muted";
   const auto status = taro.Ask(ChatStatusCommand());
   EXPECT_FALSE(status->IsAvailable);
   EXPECT_EQ(status->Detail->Type, "suspended");
@@ -660,26 +675,26 @@ TEST_F(Pastimes, NobodySeesWhoTypesWhereChatIsForbidden) {
   EXPECT_THAT(hanako.ReceivedNames, IsEmpty());
 }
 
-TEST_F(Pastimes, OnlyThoseAreRecommendedWhoCanBeVisitedAndAsked) {
+TEST_F(Pastimes, RecommendsOnlyPlayersWhoCanBeVisitedAndAsked) {
   const auto all = taro.Ask(RecommendListCommand());
   for (const auto& one : all->List) {
     EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = "land-" + one->Code})) << one->Name << ": " << taro.Refusal;
   }
   const auto first = [&] { return taro.Ask(RecommendListCommand())->List.front()->Code; };
-  const std::string asked = first();
-  ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = asked})) << taro.Refusal;
-  EXPECT_NE(first(), asked);
+  const std::string code = first();
+  ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = code})) << taro.Refusal;
+  EXPECT_NE(first(), code);
 }
 
-TEST_F(Pastimes, NeighboursBecomeFriendsAfterAWhile) {
+TEST_F(Pastimes, BotsBecomeFriendsAfterAWhile) {
   ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = "kotori01"})) << taro.Refusal;
   ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = hanako.Code})) << taro.Refusal;
-  const auto areAsked = [&] { return taro.Ask(FriendRequestListCommand())->List.size(); };
+  const auto openRequests = [&] { return taro.Ask(FriendRequestListCommand())->List.size(); };
   game.Tick(1);
-  EXPECT_EQ(areAsked(), 2u) << "they think about it";
+  EXPECT_EQ(openRequests(), 2u) << "bots take a while to answer";
   Pass("1m");
   game.Tick(1);
-  EXPECT_EQ(areAsked(), 1u) << "players answer for themselves";
+  EXPECT_EQ(openRequests(), 1u) << "only the request to a real player is left";
   const auto friends = taro.Ask(FriendListCommand());
   EXPECT_EQ(friends->List.front()->Code, "kotori01");
   EXPECT_EQ(friends->Notification->Approved, 1);
@@ -691,13 +706,13 @@ TEST_F(Pastimes, TownspeopleHaveProfilesAndThingsToSpare) {
   EXPECT_EQ(taro.Ask(FriendSearchCommand{.Query = "どんぐり"})->List.front()->Left, 3);
   const auto forest = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
   ASSERT_TRUE(forest) << taro.Refusal;
-  EXPECT_EQ(forest->Help->Left->Area, 0) << "nobody's plants grow there";
+  EXPECT_EQ(forest->Help->Left->Area, 0) << "nobody can be helped in a public area";
   EXPECT_FALSE(taro.Ask(ScenarioGambitLotteryCommand())->Scenes.empty());
   const auto tap = [&](const char* who) { return taro.Ask(ScenarioGambitExecEventTriggerCommand{.Id = who}); };
   EXPECT_EQ(tap("spine_npc_pixy_dividud")->ShopCode, "npc_dividud");
   EXPECT_EQ(tap("spine_npc_non")->Drops.size(), 1u);
-  EXPECT_TRUE(tap("spine_npc_non")->Drops.empty()) << "once a day";
-  EXPECT_FALSE(tap("spine_npc_rabbit")) << "who isn't there";
+  EXPECT_TRUE(tap("spine_npc_non")->Drops.empty()) << "one gift a day";
+  EXPECT_FALSE(tap("spine_npc_rabbit")) << "this character is not in the area";
 }
 
 }  // namespace

@@ -79,7 +79,8 @@ DataList<DropData> Give(Transaction& transaction, const Amounts& things) {
 Amounts WithoutOwnedUniques(Transaction& transaction, const Amounts& things) {
   Amounts takeable;
   for (auto& [code, count] : things) {
-    if (!IsUnique(code) || Owned(transaction, code) == 0) takeable[code] = count;
+    const bool isHad = IsUnique(code) && (Owned(transaction, code) > 0 || transaction.Read<Diary>().IsInParcel(code));
+    if (!isHad) takeable[code] = count;
   }
   return takeable;
 }

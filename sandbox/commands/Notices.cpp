@@ -159,7 +159,7 @@ std::vector<Present> PresentsFor(Transaction& transaction) {
   const auto& parcels = transaction.Read<Diary>().Parcels;
   for (size_t i = 0; i < parcels.size(); ++i) {
     const auto& [person, description, gives, time] = parcels[i];
-    presents.push_back({"parcel_" + std::to_string(i), {"", person, description, gives}, time, {}});
+    presents.push_back({Diary::ParcelCode(i), {"", person, description, gives}, time, {}});
   }
   return presents;
 }

@@ -43,6 +43,14 @@ struct Diary {
   int32_t TitlesSeen = 0;         // number of unlocked titles when the player last looked at them
   int32_t FramesSeen = 0;         // number of owned frames at that time
 
+  static std::string ParcelCode(size_t index) { return "parcel_" + std::to_string(index); }
+  /// Whether a parcel that the player has not opened yet contains the item.
+  bool IsInParcel(std::string_view code) const {
+    for (size_t i = 0; i < Parcels.size(); ++i) {
+      if (Parcels[i].Gives.Has(code) && !Gifts.Has(ParcelCode(i))) return true;
+    }
+    return false;
+  }
   bool SetBack(int64_t now) {
     bool isChanged = SetDayBack(LastDay, now);
     isChanged |= Sandbox::ShiftToNow(BoostFrom, now, {&BoostEnd});
