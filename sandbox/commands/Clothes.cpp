@@ -212,6 +212,8 @@ COMMANDS(Clothes) {
   });
   game.Add([](Transaction& transaction, const CoordinateApplyCommand& command) {
     Wear(transaction, SavedSlot(transaction, command.Code).Copy->Clone());
+    AddTaskProgress(transaction, "dressupSave");
+    AddTaskProgress(transaction, "bodySave");
     CoordinateApplyData reply;
     Copy(reply, *transaction.Read<Player>().Body);
     return reply;

@@ -129,13 +129,17 @@ void QuestProgress::Track(const QuestCompleteData& quest) {
 void QuestProgress::LeaveScreen(const std::string& command, ClearedQuests& quests) const {
   constexpr double OTHERWISE = 2.4, CLOSING = 0.48;
   constexpr std::pair<std::string_view, double> DELAYS[]{
-      {"soil.plant", 2}, {"grids.water", 2}, {"grids.harvest", 2},       {"abundance.start", 3}, {"recipe.make", 3.6},
-      {"gacha.buy", 0},  {"design.save", 0}, {"exchange.item", CLOSING}, {"shop.item", CLOSING}, {"sell.item", CLOSING},
+      {"soil.plant", 2},           {"grids.water", 2},         {"grids.harvest", 2},
+      {"abundance.start", 3},      {"recipe.make", 3.6},       {"gacha.buy", 0},
+      {"design.save", 0},          {"design.replace", 0},      {"coordinate.apply", CLOSING},
+      {"user.body.save", CLOSING}, {"exchange.item", CLOSING}, {"shop.item", CLOSING},
+      {"sell.item", CLOSING},
   };
   const auto delay = std::ranges::find(DELAYS, command, &std::pair<std::string_view, double>::first);
   quests.StartDelay = delay == std::end(DELAYS) ? OTHERWISE : delay->second;
   if (command == "gacha.buy") quests.ScreenToClose = &ProjectScene::Gacha();
-  if (command == "design.save") quests.ScreenToClose = &ProjectScene::AreaDesign();
+  if (command == "design.save" || command == "design.replace") quests.ScreenToClose = &ProjectScene::AreaDesign();
+  if (command == "coordinate.apply" || command == "user.body.save") quests.ScreenToClose = &ProjectScene::Dressup();
   if (command == "exchange.item") Pipe(ProjectScene::Exchange(), "CloseExchange");
   if (command == "sell.item") Pipe(ProjectScene::Delivery(), "CloseDelivery");
   if (command == "shop.item") {
