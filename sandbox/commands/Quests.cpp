@@ -142,9 +142,10 @@ std::shared_ptr<InformationSpotData> Spots(Transaction& transaction) {
     auto& quest = *spot->List.emplace_back(std::make_shared<SpotQuestData>());
     Fill(transaction, quest, row);
     quest.Step = quest.Total = 1;
-    quest.Type = row.Type;
     quest.Term = TermOf(row, transaction.Now);
     quest.Limit = std::max(0, row.Limit - state.Runs);
+    // Clients say of a "repeat" quest with a limit of 1 that it can be repeated without end.
+    quest.Type = row.Type == "repeat" && quest.Limit == 1 ? "normal" : row.Type;
     quest.Flags = row.Flags;
     quest.IsNow = true;
     quest.IsNew = spot->IsNew && state.Runs == 0 && std::ranges::count(state.Counts, 0) == std::ssize(state.Counts);
@@ -179,20 +180,20 @@ bool IsNextRanking(Transaction& transaction) {
 }
 
 /// Schedules a push that makes the client request everything again when the first of these terms ends.
-void AskAgain(Transaction& transaction, const InformationGetData& told, bool isIncomplete) {
+void AskAgain(Transaction& transaction, const InformationGetData& information, bool isIncomplete) {
   constexpr int64_t SOON = 5 * SECOND;    // clients ignore a request that follows sooner
   constexpr int64_t A_LOOK = 2 * MINUTE;  // time to read the ranking's result, because the refresh closes its page
-  double end = told.Event->Term->End;
+  double end = information.Event->Term->End;
   const auto ends = [&](const std::shared_ptr<TermData>& term) {
     if (term && term->End > double(transaction.Now)) end = std::min(end, term->End);
   };
-  if (told.Archive) ends(told.Archive->Term);
-  for (const auto& chance : told.Event->PresentList) ends(chance->Term);
+  if (information.Archive) ends(information.Archive->Term);
+  for (const auto& chance : information.Event->PresentList) ends(chance->Term);
   const int64_t start = RankingPhase(transaction.World).Start;
   ends(TermFrom(start, start + RankingPhase::RUNNING + RankingPhase::COUNTING + A_LOOK));
-  for (const auto& favour : told.Spot->List) {
+  for (const auto& quest : information.Spot->List) {
     // Daily and weekly quests change with the day, when clients log in again.
-    if (favour->Type == "normal") ends(favour->Term);
+    if (quest->Type == "normal") ends(quest->Term);
   }
   transaction.World.PushAt(isIncomplete ? transaction.Now + SOON : int64_t(end), "call.request",
                            R"({"command":"information.get"})", transaction.Code);
