@@ -52,16 +52,18 @@ void AreaWindows::OpenGiveWindow(AreaAvatarView& npc, const std::string& code) {
   if (MayOpen(_lastSelectGiveFurnitureTime)) ShowWindowAfterFocusNpc(npc, code, _area.OnSelectGiveNpc);
 }
 
-void AreaWindows::TryAreaNpcTap(const std::string& type) {
+bool AreaWindows::TryAreaNpcTap(const std::string& type) {
   for (auto& [key, bridge] : _area.BridgeDic) {
     if (bridge->Type != type) continue;
     AreaAvatarView* const npc = _area.GardenAvatarDirector.GetAvatar(GetNpcCodeByBridge(*bridge));
-    if (!npc) return;
+    if (!npc) return false;
     if (type == "sell" && !bridge->SellCode.empty()) OpenGiveWindow(*npc, bridge->SellCode);
     else if (type == "shop" && !bridge->ShopCode.empty()) OpenShopWindow(*npc, bridge->ShopCode);
     else if (type == "exchange" && !bridge->ExchangeCode.empty()) OpenExchangeWindow(*npc, bridge->ExchangeCode);
-    return;
+    else return false;
+    return true;
   }
+  return false;
 }
 
 std::string AreaWindows::GetNpcCodeByBridge(const AreaBridgeData& bridge) {

@@ -23,8 +23,9 @@ class AreaWindows {
   void OpenShopWindow(AreaAvatarView& npc, const std::string& code);
   void OpenExchangeWindow(AreaAvatarView& npc, const std::string& code);
   void OpenGiveWindow(AreaAvatarView& npc, const std::string& code);
-  /// Acts as if the player had tapped the first NPC of this type.
-  void TryAreaNpcTap(const std::string& type);
+  /// Acts as if the player had tapped the first NPC of this type: "shop", "sell" or "exchange". Returns false if there
+  /// is none.
+  bool TryAreaNpcTap(const std::string& type);
   static std::string GetNpcCodeByBridge(const AreaBridgeData& bridge);
 
   // ---- Approaching

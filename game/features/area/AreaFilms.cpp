@@ -309,7 +309,7 @@ void AreaFilms::Publish(MethodTable& methods) {
   methods.Add("AddCinemaAvatarInfo", *this, &AreaFilms::AddCinemaAvatarInfo);
   methods.Add("ResetAllCinemaAvatarInfo", [this] { View().Motions.ResetAllCinemaAvatarInfo(); });
   methods.Add("CheckNpc", *this, &AreaFilms::CheckNpc);
-  methods.Add("TryAreaNpcTap", [this](const std::string& type) { View().Windows.TryAreaNpcTap(type); });
+  methods.Add("TryAreaNpcTap", [this](const std::string& type) { return View().Windows.TryAreaNpcTap(type); });
 }
 
 }  // namespace Halvo

@@ -129,8 +129,8 @@ void QuestShortcuts::Visit(const std::string& label, const std::string& type, co
   if (Main().IsSelfArea()) return StartShortcut(label, type, code);
   const auto here = Ask(ProjectScene::Area(), "GetAreaId", std::string());
   const bool isThere = label == QuestLabel::Spot ? bool(Model().SpotData) : !here.empty() && here == AreaOf(label);
-  if (isThere) Pipe(ProjectScene::Area(), "TryAreaNpcTap", std::string(whom));
-  else Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
+  if (isThere && Ask(ProjectScene::Area(), "TryAreaNpcTap", false, std::string(whom))) return;
+  Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
 }
 
 /// Travels to the quest's area, where the shortcut is called again.

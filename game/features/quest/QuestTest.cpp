@@ -84,7 +84,7 @@ TEST_F(QuestTest, TheFirstOpeningLeadsFromTheStoryToItsFirstStep) {
   EXPECT_THAT(TakeCalls(), ElementsAre("Area.SetNormalMode", "InformationUI.ChangeSelectIcon,event,False,False"));
 }
 
-TEST_F(QuestTest, WhoHasBegunAlreadyIsLedToTheFirstStepAsWell) {
+TEST_F(QuestTest, TurnsToTheFirstStepEvenAfterProgress) {
   Call("OnQuestProceed", Proceeds("story01_01_v2", "plant", "turnip", 2));
   Call("OpenBasePanel");
   Wait(2);
@@ -92,7 +92,7 @@ TEST_F(QuestTest, WhoHasBegunAlreadyIsLedToTheFirstStepAsWell) {
   EXPECT_EQ(Progress(1, 0), "2/3");
 }
 
-TEST_F(QuestTest, WhatWasDoneWhileTheLineBrokeIsSeenAfterwards) {
+TEST_F(QuestTest, ShowsProgressMadeDuringALostConnection) {
   std::string later = STORY;
   later.insert(later.find(R"("quantity":3)"), R"("progress":2,)");
   Call("OnRequestInformationGet", Read<InformationGetData>(later));
@@ -100,7 +100,7 @@ TEST_F(QuestTest, WhatWasDoneWhileTheLineBrokeIsSeenAfterwards) {
   EXPECT_EQ(Progress(1, 0), "2/3");
 }
 
-TEST_F(QuestTest, WhatHappensWhileItIsClosedIsPlayedWhenItOpens) {
+TEST_F(QuestTest, AnimatesProgressWhenThePanelOpens) {
   Call("OpenBasePanel");
   Wait(2);
   Call("CloseQuestView", true, true);
@@ -117,7 +117,7 @@ TEST_F(QuestTest, WhatHappensWhileItIsClosedIsPlayedWhenItOpens) {
   Clear(std::move(cleared), "soil.plant");
   EXPECT_EQ(Call("GetBaseQuestId").As<std::string>(), "story01_02_v2");
   Wait(12);  // until the celebration is over
-  EXPECT_TRUE(coins.expired()) << "who holds them keeps them from the purse";
+  EXPECT_TRUE(coins.expired()) << "while the drops exist, their coins are missing in the displayed balance";
   Call("OpenBasePanel");
   EXPECT_EQ(view->Window("base")->CurrentStep(), 1);
   Wait(3);
@@ -125,7 +125,7 @@ TEST_F(QuestTest, WhatHappensWhileItIsClosedIsPlayedWhenItOpens) {
   EXPECT_EQ(view->Window("base")->CurrentStep(), 2);
 }
 
-TEST_F(QuestTest, ProgressBelongsToTheEventOrToOneOfBefore) {
+TEST_F(QuestTest, TellsPastEventsFromTheCurrentOne) {
   struct Case {
     const char *Label, *Quest;
     std::vector<std::string> Heard;
@@ -149,7 +149,7 @@ TEST_F(QuestTest, ProgressBelongsToTheEventOrToOneOfBefore) {
   }
 }
 
-TEST_F(QuestTest, WhateverComesThePlayerGetsToTheGarden) {
+TEST_F(QuestTest, ReportsTheEndOfLoadingForAnyReply) {
   const char* const odd[]{
       "{}", R"({"base":{"questId":"story01_01_v2","list":[]},"event":{"status":"start","eventId":"x"}})",
       R"({"base":{"disabled":true},"event":{"status":"notice","eventId":"y","term":{"start":0,"end":1}},"archive":{"eventId":"z","list":[]}})",
@@ -165,7 +165,7 @@ TEST_F(QuestTest, WhateverComesThePlayerGetsToTheGarden) {
   EXPECT_THAT(TakeCalls(), Contains("Area.LoadedQuest"));
 }
 
-TEST_F(QuestTest, TheFirstStepsEndAlsoIfTheLineWasCutThen) {
+TEST_F(QuestTest, EndsTheTutorialAfterALostConnection) {
   Main->Model.IsTutorial = true;
   for (const char* const answer : {"!disconnected", R"({"success":true})"}) {  // sent after each login
     Call("OnRequestInformationGet", Read<InformationGetData>(STORY));
@@ -186,7 +186,7 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   const auto note = [&](double now) {
     for (const std::string& call : TakeCalls()) {
       const std::string name = call.substr(0, call.find(','));
-      if (name == "Area.StartCinema") EXPECT_TRUE(isLocked) << "nobody walks away before it";
+      if (name == "Area.StartCinema") EXPECT_TRUE(isLocked) << "input stays blocked until the film starts";
       if (name.starts_with("Apprise") || name.starts_with("Bbs") || name.starts_with("Abundance") ||
           name.ends_with("CollectAllDrops"))
         continue;
@@ -227,7 +227,7 @@ TEST_F(QuestTest, ThePhotoOfAPastEventBearsItsName) {
   EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("GlobalUI.ResetEventClearCapture"))));
 }
 
-TEST_F(QuestTest, WhatWasCelebratedAtHomeHasItsFilmOnly) {
+TEST_F(QuestTest, PlaysOnlyTheFilmAfterAnEarlierCelebration) {
   Main->Model.IsSelfArea = Main->Model.IsUserArea = false;
   const auto step = Cleared("story01_02_v2", 2, 3);
   step->Label = "film";
@@ -254,21 +254,32 @@ TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   EXPECT_THAT(TakeCalls(),
               AllOf(Contains(StartsWith("Pocket.HideUIMotion")), Contains("Friends.OnEndShowFriendsList,False"),
                     Not(Contains(StartsWith("Area.QuestStepClear")))));
-  struct TrunkRoom final : BasePresenter {
-    std::string SceneName() const override { return "Storage"; }
+  Replies["CommonUI.IsActiveLoading"] = false;
+  Wait(16);
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.QuestStepClear")));
+
+  struct Screen final : BasePresenter {
+    std::string Name;
+    std::string SceneName() const override { return Name; }
     void OnInitialize() override {}
   };
-  Node& room = Node::Create("room");
-  room.Add<TrunkRoom>();
-  Replies["CommonUI.IsActiveLoading"] = false;
-  Wait(8);
-  EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.QuestStepClear"))));
-  room.Destroy();
-  Wait(8);  // until the celebration is over
-  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.QuestStepClear")));
+  for (auto [scene, command] : {std::pair("Storage", "area.save"),
+                                {"Gacha", "gacha.buy"},
+                                {"AreaDesign", "design.replace"},
+                                {"Dressup", "coordinate.apply"},
+                                {"Dressup", "user.body.save"}}) {
+    Node& node = Node::Create("screen");
+    node.Add<Screen>().Name = scene;
+    Clear({Cleared("story01_02_v2", 2, 3)}, command);
+    Wait(8);
+    EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.QuestStepClear")))) << command;
+    node.Destroy();
+    Wait(16);
+    EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.QuestStepClear"))) << command;
+  }
 }
 
-TEST_F(QuestTest, WhatACatchHasClearedIsCelebratedInTheGarden) {
+TEST_F(QuestTest, CelebratesInTheGardenWhatWasClearedWhileFishing) {
   struct Pond final : BasePresenter {
     std::string SceneName() const override { return "Fishing"; }
     void OnInitialize() override {}
@@ -294,7 +305,7 @@ TEST_F(QuestTest, WhatACatchHasClearedIsCelebratedInTheGarden) {
   EXPECT_THAT(calls, Contains(StartsWith("GlobalUI.ShowGiftBox,firstCome")));
 }
 
-TEST_F(QuestTest, WhoGardensMeanwhileKeepsTheToolsForIt) {
+TEST_F(QuestTest, KeepsTheGardenToolsDuringACelebration) {
   for (const SelectMode mode : {SelectMode::Water, SelectMode::EditMoveFree}) {
     ModeUtility::CurrentAreaMode = mode;
     Clear({Cleared("story01_03_v2", 3, 3)}, "grids.harvest");
@@ -305,10 +316,11 @@ TEST_F(QuestTest, WhoGardensMeanwhileKeepsTheToolsForIt) {
   }
 }
 
-TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
+TEST_F(QuestTest, ShortcutsOpenTheScreenOfEachTask) {
   Replies["Area.GetSoilNum"] = 4;
   Replies["Area.GetPlantableSoilNum"] = 0;
   Replies["Area.GetAreaId"] = std::string("forest");
+  Replies["Area.TryAreaNpcTap"] = true;
   struct Case {
     const char *Type, *Code, *AtHome, *Elsewhere;  // area that is entered, or scene and method that are called
   };
@@ -362,17 +374,28 @@ TEST_F(QuestTest, EachTaskLeadsWhereItIsDone) {
     }
   }
   Call("OnTappedShortcutButton", "get", "material_crystal_x", "cooking");
-  EXPECT_THAT(TakeCalls(), Contains(testing::EndsWith(",cooking,material_crystal_x"))) << "all that is known at home";
+  EXPECT_THAT(TakeCalls(), Contains(testing::EndsWith(",cooking,material_crystal_x")))
+      << "the workbench receives the quest type and the item";
   EXPECT_EQ(Call("TakeProduct").As<std::string>(), "material_crystal_x");
   Main->Model.IsSelfArea = false;
   Main->Model.IsUserArea = false;
   Call("OnTappedShortcutButton", "help", "", "");
-  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.OnClickFriendButton")) << "the forest is nobody's";
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.OnClickFriendButton"))
+      << "the forest belongs to no player, so nobody can be helped there";
 
+  const auto opensMap = [&](const char* label) {
+    Call("SetQuestShortcutType", label);
+    TakeCalls();
+    Call("OnTappedShortcutButton", "sell", "", "");
+    return std::ranges::count(TakeCalls(), "GlobalUI.OnClickAreaListButton") > 0;
+  };
+  EXPECT_FALSE(opensMap("base"));
+  Replies["Area.TryAreaNpcTap"] = false;
+  EXPECT_TRUE(opensMap("base")) << "no townsperson here buys items";
+  EXPECT_TRUE(opensMap("spot"));
+  Replies["Area.TryAreaNpcTap"] = true;
   Replies["Area.GetAreaId"] = std::string("town");
   Main->Entered.clear();
-  Call("SetQuestShortcutType", "base");
-  Call("OnTappedShortcutButton", "buy", "", "");
+  EXPECT_TRUE(opensMap("base")) << "the quest belongs to another area";
   EXPECT_THAT(Main->Entered, testing::IsEmpty());
-  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.OnClickAreaListButton"));
 }
