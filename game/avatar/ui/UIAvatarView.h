@@ -46,6 +46,8 @@ class UIAvatarView {
                                           bool naked) {
     return TryOn(data.Code, data.ItemSetList, avatarData, hasCloth, naked);
   }
+  /// Returns whether an item is clothing or a part of the face.
+  static bool IsWearable(std::string_view code) { return code.starts_with("cloth") || code.starts_with("faceparts"); }
   /// For items in shops.
   template <class Item>
   requires requires(const Item& item) { item.InnerItems; }
@@ -57,12 +59,11 @@ class UIAvatarView {
 
  private:
   static Data Undress(const AvatarData& avatarData, bool naked);
-  static bool IsWorn(std::string_view code) { return code.starts_with("cloth") || code.starts_with("faceparts"); }
   static Data TryOn(const std::string& code, const auto& set, const AvatarData& avatarData, bool& hasCloth,
                     bool naked) {
     const Data data = Undress(avatarData, naked);
     const auto wear = [&](const std::string& item) {
-      if (!IsWorn(item)) return;
+      if (!IsWearable(item)) return;
       hasCloth = true;
       SetFittingItem(item, *data);
     };

@@ -197,14 +197,10 @@ void ExchangePresenter::HideView() {
 
 // ---- Exchanging
 
-static bool IsCloth(const ExchangeEntry& entry) {
-  return entry->Code.starts_with("cloth") || entry->Code.starts_with("faceparts");
-}
-
 void ExchangePresenter::SelectItem(const ExchangeEntry& entry) {
   if (_excute.IsOpen()) return;
   const auto avatar = Main().GetSelfAvatarData();
-  if (IsCloth(entry) && avatar) {
+  if (UIAvatarView::IsWearable(entry->Code) && avatar) {
     _view->Fitting().UpdateData(*entry);
     _view->Fitting().UpdateAvatar(*UIAvatarView::GetFittingPreviewAvatarData(entry->Code, *avatar, true), 150,
                                   SceneCanvasManager::Instance().GetSortingOrder(SceneName(), FRONT));
@@ -216,7 +212,7 @@ void ExchangePresenter::SelectItem(const ExchangeEntry& entry) {
 void ExchangePresenter::ShowItem(const ExchangeEntry& entry) {
   _selected = entry;
   _view->Hint().OnSelectItem(*entry, _view->UITextureLoader());
-  _view->ExcutePopup().OnSelectItem(*entry, IsCloth(entry));
+  _view->ExcutePopup().OnSelectItem(*entry, UIAvatarView::IsWearable(entry->Code));
 }
 
 /// Asks for confirmation in place of the selected item's window.

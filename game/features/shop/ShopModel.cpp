@@ -1,5 +1,7 @@
 #include "game/features/shop/ShopModel.h"
 
+#include "game/avatar/ui/UIAvatarView.h"
+
 namespace Halvo {
 
 void ShopModel::SetShopData(std::shared_ptr<ShopListData> page) {
@@ -20,14 +22,10 @@ std::shared_ptr<ShopListItemData> ShopModel::GetItem(std::string_view code) cons
   return nullptr;
 }
 
-static bool IsCloth(const BaseItemData& item) {
-  return item.Code.starts_with("cloth") || item.Code.starts_with("faceparts");
-}
-
 bool ShopUtility::ContainsCloth(const ShopListItemData& item) {
-  if (IsCloth(item)) return true;
+  if (UIAvatarView::IsWearable(item.Code)) return true;
   return item.Code.starts_with("itemset") &&
-         std::ranges::any_of(item.InnerItems, [](auto& one) { return IsCloth(*one); });
+         std::ranges::any_of(item.InnerItems, [](auto& one) { return UIAvatarView::IsWearable(one->Code); });
 }
 
 std::shared_ptr<DropData> ToDrop(const ShopItemDetailData& item) {

@@ -32,7 +32,8 @@ void ShopExcuteView::OnSelectItem(const Item& item, const UserStatusData& status
   _thumb->LoadItem(*item, _textureLoader);
   SetVisible(*_previewButton, ShopUtility::ContainsCloth(*item));
   _nameText->SetText(item->Name);
-  ShowPrice(price);
+  Prices::ShowPrice(*_priceText, price);
+  Prices::ShowSale(*_saleRateBackground, *_rateText, *_originalPriceText, price);
 
   _limitText->SetText(Prices::LimitText(item->Limit));
   SetVisible(*_useLimitLabel, item->LimitTerm > 0);
@@ -59,14 +60,6 @@ bool ShopExcuteView::MatchesOffer(const ShopListItemData& item) const {
   return Prices::Cost(price) == _cost && Prices::IsInGems(price) == _isInGems && item.Limit == _limit;
 }
 
-void ShopExcuteView::ShowPrice(const PriceData& price) {
-  Prices::ShowPrice(*_priceText, price);
-  Prices::ShowSale(*_saleRateBackground, *_rateText, price);
-  SetVisible(*_originalPriceText, price.Rate >= 1);
-  _originalPriceText->SetText(StringUtility::Digit3Separator(price.OriginalPrice));
-  _originalPriceText->SetSize(_originalPriceText->TextPreferredWidth(), _originalPriceText->Height());
-}
-
 void ShopExcuteView::UpdateCount(const ShopListItemData& item) {
   const std::string until = Prices::TermText(item.Term);
   _termText->SetText(until);
@@ -78,8 +71,7 @@ void ShopExcuteView::UpdateCount(const ShopListItemData& item) {
 }
 
 void ShopExcuteView::OnChangeBuyNum(int count) {
-  _totalPriceText->SetText(StringUtility::Digit3Separator(count * _cost));
-  count >= 1 && _producibleNum >= 1 ? _buyButton->Enable() : _buyButton->Disable();
+  Prices::ShowTotal(*_totalPriceText, *_buyButton, _cost, count, _producibleNum);
 }
 
 void ShopExcuteView::ShowPreview() {

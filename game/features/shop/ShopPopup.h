@@ -37,7 +37,6 @@ class ShopExcuteView final : public BaseUIComponent {
  private:
   static constexpr float AVATAR_SIZE = 120;
 
-  void ShowPrice(const PriceData& price);
   void OnChangeBuyNum(int count);
 
   WeakRef<YRBaseButton> _previewButton;

@@ -30,10 +30,7 @@ void SpotShopItemView::UpdateData(const Item& item, const UserStatusData& status
   _thumbHandler->OnTappedHandler = [this, item] { OnTappedThumbnail(item); };
   SetVisible(*_previewButton, ShopUtility::ContainsCloth(*item));
   _nameText->SetText(item->Name);
-  Prices::ShowSale(*_saleRateBackground, *_rateText, price);
-  SetVisible(*_originalPriceText, price.Rate >= 1);
-  _originalPriceText->SetText(StringUtility::Digit3Separator(price.OriginalPrice));
-  _originalPriceText->SetSize(_originalPriceText->TextPreferredWidth(), _originalPriceText->Height());
+  Prices::ShowSale(*_saleRateBackground, *_rateText, *_originalPriceText, price);
   SetVisible(*_useLimitLabel, item->LimitTerm > 0);
   UpdateBuyContainer(*item, status);
   ShowContents(*item, loader);
@@ -69,8 +66,7 @@ void SpotShopItemView::UpdateBuyContainer(const ShopListItemData& item, const Us
 }
 
 void SpotShopItemView::OnChangeBuyNum(int count) {
-  _totalPriceText->SetText(StringUtility::Digit3Separator(count * _cost));
-  count >= 1 && _producibleNum >= 1 ? _buyButton->Enable() : _buyButton->Disable();
+  Prices::ShowTotal(*_totalPriceText, *_buyButton, _cost, count, _producibleNum);
 }
 
 // ---- Wagon

@@ -3,6 +3,7 @@
 #include "engine/data/Resources.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/VeskClock.h"
+#include "game/framework/SetVisible.h"
 
 namespace Halvo {
 
@@ -18,6 +19,18 @@ void Prices::ShowSale(YRImage& badge, YRText& text, const PriceData& price) {
   badge.SetImage(Resources::Get<Sprite>(price.Rate >= HIGH ? "shop/sale-high" : "shop/sale-low"));
   badge.Show();
   text.SetText(StringUtility::join(price.Rate, "%\nOFF"));
+}
+
+void Prices::ShowSale(YRImage& badge, YRText& text, YRText& originalPrice, const PriceData& price) {
+  ShowSale(badge, text, price);
+  SetVisible(originalPrice, price.Rate >= 1);
+  originalPrice.SetText(StringUtility::Digit3Separator(price.OriginalPrice));
+  originalPrice.SetSize(originalPrice.TextPreferredWidth(), originalPrice.Height());  // the length of the line
+}
+
+void Prices::ShowTotal(YRText& text, YRBaseButton& buy, int cost, int count, int affordable) {
+  text.SetText(StringUtility::Digit3Separator(count * cost));
+  count >= 1 && count <= affordable ? buy.Enable() : buy.Disable();
 }
 
 void Prices::ShowPrice(YRText& text, const PriceData& price) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/core/records/SharedData.h"
 #include "game/protocol/records/PlayerStatusData.h"
+#include "game/ui/toolkit/YRBaseButton.h"
 #include "game/ui/toolkit/YRImage.h"
 #include "game/ui/toolkit/YRText.h"
 
@@ -22,8 +23,12 @@ class Prices {
 
   /// Shows the discount, or nothing without a sale.
   static void ShowSale(YRImage& badge, YRText& text, const PriceData& price);
+  /// Also shows the original price, struck out.
+  static void ShowSale(YRImage& badge, YRText& text, YRText& originalPrice, const PriceData& price);
   /// Shows the price, in a different colour during a sale.
   static void ShowPrice(YRText& text, const PriceData& price);
+  /// Shows the price of `count` pieces, and enables the button if the player can buy that many.
+  static void ShowTotal(YRText& text, YRBaseButton& buy, int cost, int count, int affordable);
   static std::string LimitText(int limit);  // for example "あと3個購入可能"; empty without a limit
   static std::string TermText(const std::shared_ptr<TermData>& term);  // empty if the offer doesn't end
 };
