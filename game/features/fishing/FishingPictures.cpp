@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/core/services/Logger.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/ui/toolkit/Pictures.h"
 
@@ -21,8 +20,7 @@ void FishingPictures::SetPicture(YRImage& image, const SpriteRef& picture, float
 
 void FishingPictures::LoadPicture(ItemThumbnail& thumbnail, std::string url, WeakRef<ITextureLoader> loader) {
   if (!loader || url.empty()) return thumbnail.UnsetImage();
-  thumbnail.SetTexture(
-      loader->CreateLoadTask(url), [url] { Log::Error(url, " can't be shown"); }, url, loader);
+  thumbnail.LoadPicture(std::move(url), std::move(loader));
 }
 
 void FishingPictures::LoadFish(ItemThumbnail& thumbnail, std::string_view code, WeakRef<ITextureLoader> loader) {

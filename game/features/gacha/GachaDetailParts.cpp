@@ -104,10 +104,10 @@ std::string GachaRateTable::UpdateData(const std::shared_ptr<GachaListData>& gac
       StringUtility::join("<color=#557777>【 通常 】</color> 激レア : ", Totals::Text(normal.SuperRare.value_or(0)),
                           "  　ハイレア : ", Totals::Text(normal.HighRare.value_or(0)),
                           "  　レア : ", Totals::Text(normal.Rare.value_or(0)));
-  if (!hasSure) return text;
-  const std::string word =
-      WordOf(sure, isConsecutive ? gacha->ConsecutivePayment().get() : nullptr) + std::string("確定");
+  const char* const rarity = hasSure ? WordOf(sure, isConsecutive ? gacha->ConsecutivePayment().get() : nullptr) : "";
+  const std::string word = rarity + std::string("確定");
   _rateEnsureLabel->SetText(word);
+  if (!hasSure) return text;
   text += "\n<color=#557777>【 " + word + " 】</color>";
   if (sure.SuperRare) text += " 激レア : " + Totals::Text(*sure.SuperRare);
   if (sure.HighRare) text += "  　ハイレア : " + Totals::Text(*sure.HighRare);

@@ -123,7 +123,8 @@ TEST_F(GachaTest, ShowsAllBeginningWithTheOffer) {
   EXPECT_TRUE(IsSeen("useGemButton") && !IsSeen("freeGemButton"));
   SetGems(10);
   EXPECT_TRUE(Part("currentGachaView", "useGemButton").Active());
-  EXPECT_TRUE(Part("currentGachaView", "buyConsecutiveGemButton").Active()) << "too few for ten";
+  EXPECT_TRUE(Part("currentGachaView", "buyConsecutiveGemButton").Active())
+      << "visible though the gems don't suffice for ten draws";
 }
 
 TEST_F(GachaTest, TenDrawsArePaidOnceAndShowWhatCame) {
@@ -135,14 +136,14 @@ TEST_F(GachaTest, TenDrawsArePaidOnceAndShowWhatCame) {
   TakeCalls();
   ASSERT_TRUE(Answer("gacha.buy", Drawn(9)));  // one item less than expected
   RunFrames(1);
-  const auto heard = TakeCalls();
-  EXPECT_EQ(std::ranges::count_if(heard, [](auto& one) { return one.starts_with("GlobalUI.ReservationDropItem"); }), 10)
-      << "nine and a bonus";
-  EXPECT_THAT(heard, testing::IsSupersetOf({"Main.RequestUserInformationGet", "GlobalUI.RequestTargetGachaCheck"}));
+  const auto calls = TakeCalls();
+  EXPECT_EQ(std::ranges::count_if(calls, [](auto& one) { return one.starts_with("GlobalUI.ReservationDropItem"); }), 10)
+      << "nine prizes and a bonus item";
+  EXPECT_THAT(calls, testing::IsSupersetOf({"Main.RequestUserInformationGet", "GlobalUI.RequestTargetGachaCheck"}));
   EXPECT_FALSE(IsSeen("closeButton"));
   RunUntil([] { return IsSeen("retryButton"); });
   EXPECT_EQ(World::FindComponent<GachaView>()->CurrencyView().GetGem(), 5)
-      << "what the draw cost, not what the next one does";
+      << "subtracts the price of this draw, not that of the next one";
   EXPECT_TRUE(IsSeen("item8") && !IsSeen("item9"));
   Tap(Part("consecutiveResultView", "backButton"));
   EXPECT_TRUE(IsSeen("currentGachaView") && !IsSeen("consecutiveResultView"));
@@ -156,28 +157,28 @@ TEST_F(GachaTest, OneOfTwoThingsIsChosenOnce) {
   Wait(0.3);
   Tap(Part("rightChoiceButton"));
   Tap(Part("leftItem"));
-  EXPECT_FALSE(IsSeen("leftChoiceButton")) << "the choice is on its way";
+  EXPECT_FALSE(IsSeen("leftChoiceButton")) << "hidden while the choice is sent";
   EXPECT_THAT(Sent, Contains(R"(gacha.select:{"index":1})"));
   ASSERT_TRUE(Answer("gacha.select", "!gacha.invalidParams"));
   Wait(0.1);
-  EXPECT_TRUE(IsSeen("rightChoiceButton")) << "it can be made again";
+  EXPECT_TRUE(IsSeen("rightChoiceButton")) << "the player can choose again";
   Tap(Part("rightChoiceButton"));
   ASSERT_TRUE(
       Answer("gacha.select", R"({"code":"furniture_1","name":"やたい","rarity":"rare","currentBonus":{"code":"c"}})"));
   RunUntil([] { return IsSeen("resultView"); });
   EXPECT_EQ(Text(Part("itemLabel")), "やたい");
   EXPECT_EQ(Asked("gacha.select"), 2);
-  const auto heard = TakeCalls();
-  EXPECT_EQ(std::ranges::count_if(heard, [](auto& one) { return one.starts_with("GlobalUI.ReservationDropItem"); }), 2);
+  const auto calls = TakeCalls();
+  EXPECT_EQ(std::ranges::count_if(calls, [](auto& one) { return one.starts_with("GlobalUI.ReservationDropItem"); }), 2);
 }
 
-TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
+TEST_F(GachaTest, ResumesAChoiceAfterALostConnection) {
   OpenAll();
   DrawTen();
   ASSERT_TRUE(Answer("gacha.buy", "!lost"));
   Wait(0.2);
-  const auto end = VeskClock::UtcNow() + std::chrono::seconds(1);
-  const std::string term = R"(,"term":{"end":)" + std::to_string(Time::ToMilliseconds(end)) + "}";
+  const int64_t now = Time::ToMilliseconds(VeskClock::UtcNow());
+  const std::string term = R"(,"term":{"end":)" + std::to_string(now + 60'000) + "}";
   Answers["gacha.top"] = Top({{}, {.Code = "gacha_2", .More = R"(,"hasSelectList":true)" + term}});
   Answers["gacha.selectlist"] = Drawn(2);
   Tap(Part("currentGachaView", "useGemButton"));  // before the scene is told to load its data again
@@ -187,13 +188,14 @@ TEST_F(GachaTest, AfterACutTheServerTellsWhatHasBecomeOfIt) {
   EXPECT_EQ(Asked("gacha.top"), 2);
   RunUntil([] { return IsSeen("leftItem"); });
   EXPECT_EQ(Asked("gacha.buy"), 1);
-  while (VeskClock::UtcNow() < end) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  VeskClock::Adjust(now + 60'000);
   Wait(1.1);
   const auto banners = World::FindComponent<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>();
   EXPECT_EQ(Text(*banners[1]->Host().Find("balloonImage/countText")), "期間終了");
+  VeskClock::Adjust(now);
 }
 
-TEST_F(GachaTest, ShowsWhatHasBecomeOfAChoiceWithoutAnAnswer) {
+TEST_F(GachaTest, LoadsAgainAfterAChoiceWithoutReply) {
   OpenAll();
   DrawOne();
   Tap(Part("rightItem"));
@@ -208,14 +210,14 @@ TEST_F(GachaTest, ShowsWhatHasBecomeOfAChoiceWithoutAnAnswer) {
   Tap(Part("rightItem"));
   Wait(0.3);
   Tap(Part("rightChoiceButton"));
-  ASSERT_TRUE(Answer("gacha.select", "!gacha.noStatus")) << "it was made before";
+  ASSERT_TRUE(Answer("gacha.select", "!gacha.noStatus")) << "the server already has a choice";
   Answers["gacha.top"] = "!cluster.timeout";
   RunUntil([] { return IsSeen("currentGachaView") && IsSeen("closeButton"); });
   Answers["gacha.top"] = "!server.error";  // the former data is not valid any more
   RunUntil([&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); });
 }
 
-TEST_F(GachaTest, AsksAnewOnceAGachaIsOver) {
+TEST_F(GachaTest, LoadsAgainWhenAGachaEnds) {
   OpenAll();
   DrawTen();
   ASSERT_TRUE(Answer("gacha.buy", "!item.noStock"));
@@ -251,6 +253,7 @@ TEST_F(GachaTest, CountsDownAnOfferThatADrawHasBegun) {
   RunFrames(2);
   const auto banners = World::FindComponent<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>();
   EXPECT_EQ(Text(*banners.front()->Host().Find("balloonImage/countText")), "あとわずか");
+  EXPECT_THAT(Text(Part("currentGachaView", "termText")), testing::EndsWith("まで"));
 }
 
 TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
@@ -263,20 +266,20 @@ TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
   Answer("gacha.buy", Drawn(10));
   const auto isClosed = [&] { return !Main->IsLoadedScene(ProjectScene::Gacha()); };
   RunUntil(isClosed);
-  auto heard = TakeCalls();
-  EXPECT_THAT(heard, Contains("AreaUI.SetShowUIMode"));
-  EXPECT_THAT(heard, Not(Contains(StartsWith("GlobalUI.ReservationDropItem"))));
+  auto calls = TakeCalls();
+  EXPECT_THAT(calls, Contains("AreaUI.SetShowUIMode"));
+  EXPECT_THAT(calls, Not(Contains(StartsWith("GlobalUI.ReservationDropItem"))));
 
   RunFrames(3);
   Answers["gacha.list"] = "!gacha.notExist";
   Open("Gacha", "Open", "gacha_gone", false, "");
   RunUntil(isClosed);
-  heard = TakeCalls();
-  EXPECT_THAT(heard, Contains("CommonUI.HideLoading,True"));
-  EXPECT_THAT(heard, Contains(StartsWith("CommonUI.ShowErrorToast")));
+  calls = TakeCalls();
+  EXPECT_THAT(calls, Contains("CommonUI.HideLoading,True"));
+  EXPECT_THAT(calls, Contains(StartsWith("CommonUI.ShowErrorToast")));
 }
 
-TEST_F(GachaTest, DetailsAreMadeAsFarAsTheyAreSeen) {
+TEST_F(GachaTest, CreatesOnlyVisibleDetails) {
   Answers["gacha.top"] = Top({{.Count = 300}});
   OpenAll();
   Tap(Part("currentGachaView", "detailButton"));
@@ -292,7 +295,7 @@ TEST_F(GachaTest, DetailsAreMadeAsFarAsTheyAreSeen) {
   EXPECT_FALSE(detail.Active());
 }
 
-TEST_F(GachaTest, DetailsThatOpenByThemselvesCoverThePurse) {
+TEST_F(GachaTest, HidesTheBalancesBehindTheDetails) {
   Answers["gacha.top"] = Top({{.More = R"(,"bonusList":[{"type":"item","code":"a","count":3}])", .Played = 0}});
   OpenAll();
   EXPECT_TRUE(IsSeen("detailView") && !IsSeen("gemBar"));
@@ -312,13 +315,13 @@ TEST_F(GachaTest, RunePartsBecomeRunes) {
   EXPECT_EQ(World::FindComponent<GachaView>()->CurrencyView().GetLune(), 3);
   EXPECT_FALSE(IsSeen("lunePartView"));
   Tap(Part("lunePartButton"));
-  EXPECT_EQ(Asked("exchange.lunepart.detail"), 2) << "there are fewer now";
+  EXPECT_EQ(Asked("exchange.lunepart.detail"), 2) << "requested again, since parts were exchanged";
 }
 
-TEST_F(GachaTest, IsOpenOnlyOnceSomebodyHasOpenedIt) {
+TEST_F(GachaTest, IsNotOpenWhileARequestWaits) {
   Open("Gacha", "SetWaitCommand", "gacha.list",
        OrderedMap<CallValue>());  // the server reports an open choice
-  EXPECT_FALSE(Call("IsOpen").Or(true)) << "who is sent home would wait for it";
+  EXPECT_FALSE(Call("IsOpen").Or(true)) << "otherwise a forced return to the garden would wait for it";
   Call("Open", "", false, "");
   EXPECT_TRUE(Call("IsOpen").Or(false));
 }

@@ -2,7 +2,6 @@
 
 #include "engine/data/Resources.h"
 #include "engine/scene/ComponentRegistry.h"
-#include "game/core/services/Logger.h"
 #include "game/core/services/VeskClock.h"
 #include "game/ui/toolkit/Pictures.h"
 
@@ -20,11 +19,11 @@ void GachaTopView::Initialize(WeakRef<ITextureLoader> loader, PictureLoader load
 
 void GachaTopView::UpdateData(const GachaListData& gacha) {
   GachaSummonView::UpdateData(gacha);
+  const double end = gacha.Term ? gacha.Term->End : 0;  // the first draw of a beginner sets it
+  _termText->SetText(end > 0 ? "開催期間　" + DateUtility::EndTerm(end, 8, "まで", true) : "");
   if (std::exchange(_gachaCode, gacha.Code) != gacha.Code || gacha.Code.empty()) {
-    const double end = gacha.Term ? gacha.Term->End : 0;
-    _termText->SetText(end > 0 ? "開催期間　" + DateUtility::EndTerm(end, 8, "まで", true) : "");
     _gachaBanner->SetImage(nullptr);
-    _loading = Start(*this, LoadPicture(gacha.GachaCode));
+    Pictures::ShowSprite(*_gachaBanner, [load = _loadPicture, code = gacha.GachaCode] { return load(code); });
     const bool hasCrystal = !gacha.CrystalCode.empty();
     _crystalImage->Host().SetActive(hasCrystal);
     _crystalLabel->Host().SetActive(hasCrystal);
@@ -34,12 +33,6 @@ void GachaTopView::UpdateData(const GachaListData& gacha) {
   _isBonusMotion = !gacha.NextBonus.empty();
   _nextBonusItem->ShowNext(gacha);
   _nextBonusItem->Hide();  // shown by StartUIMotion()
-}
-
-Task<> GachaTopView::LoadPicture(std::string gachaCode) {
-  const auto picture = co_await Try(_loadPicture(gachaCode));
-  if (picture && *picture.Value) _gachaBanner->SetImage(*picture.Value);
-  else Log::Error("Not found gacha banner ", gachaCode);
 }
 
 void GachaTopView::ShowLabel(const GachaListData& gacha) {

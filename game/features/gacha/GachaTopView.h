@@ -34,7 +34,6 @@ class GachaTopView final : public GachaSummonView {
   void SetMode(bool isSingle);
   void ShowLabel(const GachaListData& gacha);
   void PlaceTerm();
-  Task<> LoadPicture(std::string gachaCode);
   Task<> Hop();
 
   WeakRef<YRImage> _leftBottomDecoration, _gachaBanner, _ribbon, _crystalImage, _crystalLabel;
@@ -46,7 +45,7 @@ class GachaTopView final : public GachaSummonView {
   std::string _gachaCode;
   bool _isBonusMotion = false, _isSingle = false;
   float _imageRest = 0, _labelRest = 0;  // y positions of the crystal's picture and label at rest
-  ScopedSubscription _loading, _hopping;
+  ScopedSubscription _hopping;
 };
 
 }  // namespace Halvo

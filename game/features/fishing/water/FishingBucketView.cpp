@@ -1,9 +1,8 @@
 #include "game/features/fishing/water/FishingBucketView.h"
 
 #include "engine/scene/ComponentRegistry.h"
-#include "game/core/services/Logger.h"
 #include "game/core/services/StringUtility.h"
-#include "game/core/services/URLConfiguration.h"
+#include "game/features/fishing/FishingPictures.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
@@ -13,9 +12,7 @@ static void Toggle(BaseUIComponent& mark, bool on) { on ? mark.Show() : mark.Hid
 
 void FishingBucketItem::UpdateData(const FishingFishSumData& fish) {
   constexpr float ALONE = -9, OVER_THE_OTHER = 10;
-  const std::string url = URLConfiguration::GetFishingImageURL("fish", fish.Code);
-  const auto complain = [url] { Log::Error(url, " can't be shown"); };
-  if (_textureLoader) _thumbnail->SetTexture(_textureLoader->CreateLoadTask(url), complain, url, _textureLoader);
+  FishingPictures::LoadFish(*_thumbnail, fish.Code, _textureLoader);
   _sumText->SetText(StringUtility::join("<color=#C49E6B>×</color> ", Format::N0(fish.Sum)));
   _newRecordBalloon->SetPosition(0, fish.IsKingSize ? OVER_THE_OTHER : ALONE);
   Toggle(*_newRecordBalloon, fish.IsOverSize);

@@ -5,6 +5,7 @@
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/StringUtility.h"
 #include "game/features/quest/archive/ArchiveTerms.h"
+#include "game/ui/toolkit/Pictures.h"
 
 namespace Halvo {
 
@@ -12,7 +13,12 @@ namespace Halvo {
 
 void ArchiveListItem::UpdateData(const AreaMapInfoData& event, WeakRef<ContentLoader> loader) {
   constexpr int SOON = 31;  // days
-  Start(*this, LoadPicture(event.Code, std::move(loader)));
+  _thumbnail->Hide();
+  if (loader) {
+    Pictures::ShowSprite(*_thumbnail,
+                         [loader, code = event.Code] { return loader->LoadAreaListSprite("icon_area_icon_" + code); },
+                         {*this, [this] { _thumbnail->Show(); }});
+  }
   std::string name = event.Name;
   std::erase_if(name, [](char c) { return c == '\r' || c == '\n'; });
   _nameText->SetText(std::move(name));
@@ -24,15 +30,6 @@ void ArchiveListItem::UpdateData(const AreaMapInfoData& event, WeakRef<ContentLo
   if (!event.OpenTerm) return;
   const std::string term = "チャレンジ開始は" + DateUtility::EndTerm(event.OpenTerm->End, 8, "", true) + "まで";
   _termText->SetText(DaysLeft(*event.OpenTerm) < SOON ? "<color=#EC5E5B>" + term + "</color>" : term);
-}
-
-Task<> ArchiveListItem::LoadPicture(std::string code, WeakRef<ContentLoader> loader) {
-  _thumbnail->Hide();
-  if (!loader) co_return;
-  const SpriteRef picture = co_await loader->LoadAreaListSprite("icon_area_icon_" + code);
-  if (!picture) co_return;
-  _thumbnail->SetImage(picture);
-  _thumbnail->Show();
 }
 
 // ---- List

@@ -22,8 +22,6 @@ class ArchiveListItem final : public BaseUIComponent {
   }
 
  private:
-  Task<> LoadPicture(std::string code, WeakRef<ContentLoader> loader);
-
   WeakRef<YRThickButton> _button;
   WeakRef<YRText> _nameText, _termText, _stepText;
   WeakRef<YRImage> _thumbnail, _challengeLabel;
