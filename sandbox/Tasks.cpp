@@ -19,20 +19,20 @@ int64_t PeriodOf(const QuestRow& quest, int64_t now) {
 bool IsStep(const QuestRow& quest) { return std::ranges::count(STEP_LABELS, quest.Label) > 0; }
 
 QuestCompleteData& TellOfClear(Transaction& transaction, const QuestRow& quest) {
-  const auto news = std::make_shared<QuestCompleteData>();
-  news->UserCode = transaction.Code;
-  news->QuestId = quest.Code;
-  news->Label = LabelOf(quest);
+  const auto push = std::make_shared<QuestCompleteData>();
+  push->UserCode = transaction.Code;
+  push->QuestId = quest.Code;
+  push->Label = LabelOf(quest);
   const auto series = SeriesOfQuest(quest);
-  news->Step = int32_t(std::ranges::find(series, &quest) - series.begin()) + 1;
-  news->Total = int32_t(series.size());
+  push->Step = int32_t(std::ranges::find(series, &quest) - series.begin()) + 1;
+  push->Total = int32_t(series.size());
   if (!quest.Film.empty()) {
-    news->Cinema = std::make_shared<QuestCinemaData>();
-    news->Cinema->End = quest.Film;
-    news->Cinema->IsPrevious = quest.FilmFirst;
+    push->Cinema = std::make_shared<QuestCinemaData>();
+    push->Cinema->End = quest.Film;
+    push->Cinema->IsPrevious = quest.FilmFirst;
   }
-  transaction.Lists.QuestComplete.push_back(news);
-  return *news;
+  transaction.Lists.QuestComplete.push_back(push);
+  return *push;
 }
 
 }  // namespace
@@ -90,12 +90,12 @@ bool IsOpen(Transaction& transaction, const QuestRow& quest) {
 std::vector<const QuestRow*> RunningQuests(Transaction& transaction) {
   const bool isTutorial = transaction.Read<Player>().IsTutorial;
   std::vector<const QuestRow*> running;
-  std::set<std::string_view> busy;  // labels whose current step was found
+  std::set<std::string_view> found;  // labels whose current step was found
   for (const QuestRow& row : Tables::Get().Quests) {
-    if (busy.contains(row.Label) || (isTutorial && row.Label != "base")) continue;
+    if (found.contains(row.Label) || (isTutorial && row.Label != "base")) continue;
     if (!IsOpen(transaction, row) || IsOver(row, StateOf(transaction, row))) continue;
     running.push_back(&row);
-    if (IsStep(row)) busy.insert(row.Label);
+    if (IsStep(row)) found.insert(row.Label);
   }
   return running;
 }
@@ -113,14 +113,14 @@ static int32_t Count(Transaction& transaction, const QuestRow& quest, TaskType t
       const int32_t counted = std::min(count, task.Count - state.Counts[i]);
       state.Counts[i] += counted;
       most = std::max(most, counted);
-      auto news = std::make_shared<QuestProceedData>();
-      news->QuestId = quest.Code;
-      news->Label = LabelOf(quest);
-      news->Task = std::make_shared<QuestProceedTaskData>();
-      news->Task->Code = task.Code;
-      news->Task->Type = task.Type;
-      news->Task->Progress = state.Counts[i];
-      transaction.Lists.QuestProceed.push_back(std::move(news));
+      auto push = std::make_shared<QuestProceedData>();
+      push->QuestId = quest.Code;
+      push->Label = LabelOf(quest);
+      push->Task = std::make_shared<QuestProceedTaskData>();
+      push->Task->Code = task.Code;
+      push->Task->Type = task.Type;
+      push->Task->Progress = state.Counts[i];
+      transaction.Lists.QuestProceed.push_back(std::move(push));
     }
     isDone &= state.Counts[i] >= task.Count;
   }
@@ -146,8 +146,8 @@ void ClearQuest(Transaction& transaction, const QuestRow& quest) {
   ++state.Runs;
   if (quest.Type == "repeat") state.Counts.clear();
   transaction.Change<Progress>().Quests[quest.Code] = state;
-  auto& untold = transaction.Change<Progress>().Untold;
-  if (!std::ranges::count(untold, quest.Code)) untold.push_back(quest.Code);
+  auto& unannounced = transaction.Change<Progress>().Untold;
+  if (!std::ranges::count(unannounced, quest.Code)) unannounced.push_back(quest.Code);
   TellOfClear(transaction, quest).Drops = Give(transaction, quest.Gives);
   GiveEarlyRewards(transaction, quest);
   AddTaskProgress(transaction, "questComplete", quest.Code);
@@ -159,8 +159,8 @@ void Game::ClearDeliveredResults(Transaction& transaction) {
   if (quests.empty() && levels.empty()) return;
   auto& progress = transaction.Change<Progress>();
   if (!levels.empty()) progress.KnownLevel = 0;
-  for (const auto& told : quests) {
-    const std::string& code = told->QuestId;
+  for (const auto& announced : quests) {
+    const std::string& code = announced->QuestId;
     std::erase(progress.Untold, code);
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
     if (quest && !quest->Film.empty() && !std::ranges::count(progress.Unseen, code)) progress.Unseen.push_back(code);
@@ -178,20 +178,20 @@ void ResendUnseenResults(Transaction& transaction, bool isComing) {
   const Progress progress = transaction.Read<Progress>();
   if (progress.KnownLevel > 0) ShowLevel(transaction);
   bool hasFilm = false;
-  const auto tell = [&](const std::string& code, bool isKnown) {
+  const auto announce = [&](const std::string& code, bool isKnown) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
-    const auto& told = transaction.Lists.QuestComplete;  // quests in this very reply
-    if (!quest || std::ranges::count(told, code, [](auto& one) { return one->QuestId; })) return;
+    const auto& announced = transaction.Lists.QuestComplete;  // quests in this very reply
+    if (!quest || std::ranges::count(announced, code, [](auto& one) { return one->QuestId; })) return;
     const bool hasFilmHere =
         // False for quests that have started again since.
         quest->Place == transaction.Client.Area && IsOver(*quest, StateOf(transaction, *quest));
     if (!quest->Film.empty() && (!hasFilmHere || std::exchange(hasFilm, true))) return;
     if (isKnown && !isComing) return;  // the film may be playing
-    QuestCompleteData& news = TellOfClear(transaction, *quest);
-    if (isKnown) news.Label = "film";
+    QuestCompleteData& push = TellOfClear(transaction, *quest);
+    if (isKnown) push.Label = "film";
   };
-  for (const std::string& code : progress.Unseen) tell(code, true);
-  for (const std::string& code : progress.Untold) tell(code, false);
+  for (const std::string& code : progress.Unseen) announce(code, true);
+  for (const std::string& code : progress.Untold) announce(code, false);
 }
 
 }  // namespace Sandbox

@@ -114,21 +114,21 @@ FishingState::Sign Draw(std::string_view spot, std::string_view from) {
 /// Adds signs until the player sees enough fish. Removes those of another spot, and all if the spot has closed.
 void Fill(Transaction& transaction, std::string_view spot) {
   constexpr size_t USUAL = 3, WITH_CHUM = 5;
-  FishingState& angler = transaction.Change<FishingState>();
-  if (angler.Spot != spot) angler.Signs.clear();
-  std::erase_if(angler.Signs, [](const FishingState::Sign& sign) {  // left from an older version of the tables
+  FishingState& state = transaction.Change<FishingState>();
+  if (state.Spot != spot) state.Signs.clear();
+  std::erase_if(state.Signs, [](const FishingState::Sign& sign) {  // left from an older version of the tables
     return !Tables::Find(ReadTables<FishingRows>().Fish, sign.Code);
   });
-  angler.Spot = spot;
-  if (IsClosed(*FindSpot(spot), transaction.Now)) return angler.Signs.clear();
-  const size_t count = angler.IsChummed(spot, transaction.Now) ? WITH_CHUM : USUAL;
-  while (angler.Signs.size() < count) angler.Signs.push_back(Draw(spot, "normal"));
+  state.Spot = spot;
+  if (IsClosed(*FindSpot(spot), transaction.Now)) return state.Signs.clear();
+  const size_t count = state.IsChummed(spot, transaction.Now) ? WITH_CHUM : USUAL;
+  while (state.Signs.size() < count) state.Signs.push_back(Draw(spot, "normal"));
 }
 
 /// Returns the sign with this hash. Refuses unknown ones, so that each fish counts only once.
-std::vector<FishingState::Sign>::iterator Find(FishingState& angler, const std::optional<std::string>& hash) {
-  const auto sign = std::ranges::find(angler.Signs, hash.value_or(""), &FishingState::Sign::Hash);
-  if (sign == angler.Signs.end()) throw Refused("request.invalid");
+std::vector<FishingState::Sign>::iterator Find(FishingState& state, const std::optional<std::string>& hash) {
+  const auto sign = std::ranges::find(state.Signs, hash.value_or(""), &FishingState::Sign::Hash);
+  if (sign == state.Signs.end()) throw Refused("request.invalid");
   return sign;
 }
 
@@ -171,9 +171,9 @@ DataList<FishingSignData> ShowSigns(Transaction& transaction) {
 }
 
 std::shared_ptr<FishingTodayData> Today(Transaction& transaction) {
-  const FishingState& angler = transaction.Read<FishingState>();
+  const FishingState& state = transaction.Read<FishingState>();
   auto today = std::make_shared<FishingTodayData>();
-  today->Count = angler.Day == DayOf(transaction.Now) ? angler.Today : 0;
+  today->Count = state.Day == DayOf(transaction.Now) ? state.Today : 0;
   return today;
 }
 
@@ -209,17 +209,17 @@ std::shared_ptr<FishingFishData> Land(Transaction& transaction, const FishingSta
   Measure(*fish, sign.Size);
   if (fish->IsOverSize) reply.NewRecord.push_back(fish);
 
-  FishingState& angler = transaction.Change<FishingState>();
-  if (angler.Day != DayOf(transaction.Now)) angler.Today = 0;
-  angler.Day = DayOf(transaction.Now);
-  ++angler.Today;
-  FishingState::Catches& caught = angler.Book[sign.Code];
+  FishingState& state = transaction.Change<FishingState>();
+  if (state.Day != DayOf(transaction.Now)) state.Today = 0;
+  state.Day = DayOf(transaction.Now);
+  ++state.Today;
+  FishingState::Catches& caught = state.Book[sign.Code];
   fish->Count = ++caught.Count;
   fish->MaxSize = caught.Largest = std::max(caught.Largest, sign.Size);
   ++transaction.Change<Diary>().Harvested[sign.Code];
   const auto add = [&](const auto& drops) { reply.Drops.insert(reply.Drops.end(), drops.begin(), drops.end()); };
   add(Give(transaction, FishOf(sign.Code).Gives));
-  if (++angler.Ever % A_SURPRISE == 0) {
+  if (++state.Ever % A_SURPRISE == 0) {
     const Amounts& things = ReadTables<FishingRows>().Surprises;
     add(Give(transaction, {*std::next(things.begin(), Engine::Random::Between(0, int64_t(things.size()) - 1))}));
   }
@@ -317,8 +317,8 @@ DataList<NotificationFishingData> FishingBadges(Transaction& transaction) {
     if (spot.IsNew && !IsBadgeSeen(transaction, "fishing", spot.Code)) add(spot.Code, "new").Text = "あたらしい つりば";
     if (const auto term = TermOf(spot, transaction.Now)) add(spot.Code, "limited").Term = term;
   }
-  const FishingState& angler = transaction.Read<FishingState>();
-  if (transaction.Now < angler.ChumEnd) add(angler.ChumSpot, "inUseChum");
+  const FishingState& state = transaction.Read<FishingState>();
+  if (transaction.Now < state.ChumEnd) add(state.ChumSpot, "inUseChum");
   if (const WorldState& world = transaction.World.State; transaction.Now < world.BumperEnd) {
     add("bumper", "abundance").Term = TermFrom(world.BumperStart, world.BumperEnd);
   }
@@ -415,11 +415,11 @@ COMMANDS(Fishing) {
 
   game.Add([](Transaction& transaction, const FishingCatchSuccessCommand& command) {
     const std::string& spot = Here(transaction).Code;
-    FishingState& angler = transaction.Change<FishingState>();
-    const auto sign = Find(angler, command.Hash);
+    FishingState& state = transaction.Change<FishingState>();
+    const auto sign = Find(state, command.Hash);
     if (!sign->HasBitten) throw Refused("request.invalid");
     const FishingState::Sign fish = *sign;
-    angler.Signs.erase(sign);
+    state.Signs.erase(sign);
     FishingCatchSuccessData reply;
     reply.List.push_back(Land(transaction, fish, reply));
     if (transaction.Now < transaction.World.State.BumperEnd)
@@ -432,8 +432,8 @@ COMMANDS(Fishing) {
 
   game.Add([](Transaction& transaction, const FishingCatchFailureCommand& command) {
     const std::string& spot = Here(transaction).Code;
-    FishingState& angler = transaction.Change<FishingState>();
-    angler.Signs.erase(Find(angler, command.Hash));
+    FishingState& state = transaction.Change<FishingState>();
+    state.Signs.erase(Find(state, command.Hash));
     Fill(transaction, spot);
     FishingCatchFailureData reply;
     reply.Signs = ShowSigns(transaction);
@@ -447,29 +447,29 @@ COMMANDS(Fishing) {
     const ItemRow* const item = Tables::Find(Tables::Get().Items, command.Code.value_or(""));
     if (!item || CategoryOf(item->Code).empty() || TypeOf(item->Code) != "fishing") throw Refused("item.notUsable");
     Fill(transaction, spot);
-    FishingState& angler = transaction.Change<FishingState>();
-    if (angler.Signs.empty()) throw Refused("item.notUsable");
+    FishingState& state = transaction.Change<FishingState>();
+    if (state.Signs.empty()) throw Refused("item.notUsable");
     if (item->Code == CHUM) {
-      if (transaction.Now < angler.ChumEnd) throw Refused("item.notUsable");
+      if (transaction.Now < state.ChumEnd) throw Refused("item.notUsable");
       Pay(transaction, {{CHUM, 1}});
-      angler.ChumSpot = spot;
-      angler.ChumFrom = transaction.Now;
-      angler.ChumEnd = transaction.Now + game.ScaledDuration(CHUM_LASTS);
+      state.ChumSpot = spot;
+      state.ChumFrom = transaction.Now;
+      state.ChumEnd = transaction.Now + game.ScaledDuration(CHUM_LASTS);
       Fill(transaction, spot);
-      game.PushAt(angler.ChumEnd, "call.request", LookAgain("chum"), transaction.Code);
-      game.PushAt(angler.ChumEnd, "fishing.abundance.event", "{}",
+      game.PushAt(state.ChumEnd, "call.request", LookAgain("chum"), transaction.Code);
+      game.PushAt(state.ChumEnd, "fishing.abundance.event", "{}",
                   transaction.Code);  // at other places, this push makes clients update their badges
     } else if (item->Code == SHELL) {
       Pay(transaction, {{SHELL, 1}});
-      angler.Signs.clear();
-      while (angler.Signs.size() < CALLED) angler.Signs.push_back(Draw(spot, "highRare"));
+      state.Signs.clear();
+      while (state.Signs.size() < CALLED) state.Signs.push_back(Draw(spot, "highRare"));
       const auto& fish = ReadTables<FishingRows>().Fish;
       const auto king =
           std::ranges::find_if(fish, [&](auto& row) { return row.Rarity == RAREST && row.LivesIn(spot); });
-      if (!angler.HasCalled && king != fish.end()) {
+      if (!state.HasCalled && king != fish.end()) {
         // The first shell always brings the rarest fish of the spot.
-        angler.HasCalled = true;
-        angler.Signs.front() = Draw(spot, RAREST);
+        state.HasCalled = true;
+        state.Signs.front() = Draw(spot, RAREST);
       }
     }
     FishingItemUseData reply;
@@ -477,7 +477,7 @@ COMMANDS(Fishing) {
     reply.Motion = item->Motion;
     reply.Effects.push_back(std::make_shared<FishingItemEffectData>());
     reply.Effects.back()->Type = CategoryOf(item->Code);
-    reply.Effects.back()->Power = int32_t(angler.Signs.size());
+    reply.Effects.back()->Power = int32_t(state.Signs.size());
     reply.Fishing = std::make_shared<FishingSignsGetData>();
     DescribeSigns(transaction, *reply.Fishing);
     return reply;

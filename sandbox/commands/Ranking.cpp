@@ -62,8 +62,8 @@ DataList<BaseItemData> ToItems(Transaction& transaction, const RewardRow* row) {
 }
 
 /// Returns a simulated player's points. They grow while the fair runs, and differ from fair to fair.
-int32_t PointsOf(size_t neighbour, int64_t fair, int64_t passed) {
-  const auto place = int64_t((neighbour * 17 + uint64_t(fair / DAY) * 5) % 42);
+int32_t PointsOf(size_t bot, int64_t fair, int64_t passed) {
+  const auto place = int64_t((bot * 17 + uint64_t(fair / DAY) * 5) % 42);
   const int64_t most = 4 + place * place / 2;
   return int32_t(
       std::max<int64_t>(1, most * std::clamp<int64_t>(passed, 0, RankingPhase::RUNNING) / RankingPhase::RUNNING));
@@ -73,9 +73,9 @@ int32_t PointsOf(size_t neighbour, int64_t fair, int64_t passed) {
 std::vector<Standing> Places(Transaction& transaction, std::string_view type, int64_t fair, int64_t passed) {
   constexpr size_t OTHERS = 29;  // other players in a group
   std::vector<Standing> places;
-  const auto& neighbours = Tables::Get().Players;
-  for (size_t i = 0; i < (type == GROUP ? OTHERS : neighbours.size()); ++i) {
-    places.push_back({neighbours[i].Code, PointsOf(i, fair, passed)});
+  const auto& bots = Tables::Get().Players;
+  for (size_t i = 0; i < (type == GROUP ? OTHERS : bots.size()); ++i) {
+    places.push_back({bots[i].Code, PointsOf(i, fair, passed)});
   }
   const auto add = [&](const std::string& code) {
     const int32_t points = transaction.Read<Progress>(code).PointsIn(fair);
@@ -85,7 +85,7 @@ std::vector<Standing> Places(Transaction& transaction, std::string_view type, in
     add(transaction.Code);
   } else {
     for (const std::string& code : transaction.World.Saved.Keys<Player>()) {
-      if (!Tables::Find(neighbours, code)) add(code);
+      if (!Tables::Find(bots, code)) add(code);
     }
   }
   std::ranges::stable_sort(places, std::greater(), &Standing::Points);

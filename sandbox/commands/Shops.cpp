@@ -99,10 +99,10 @@ Occasion Sale(Transaction& transaction) {
 
 Occasion Visit(Transaction& transaction) {
   const WorldState& world = transaction.World.State;
-  const Purchases& own = transaction.Read<Purchases>();
-  const bool isForAll = transaction.Now < world.WagonEnd && own.VisitSentAway != world.Visits;
+  const Purchases& purchases = transaction.Read<Purchases>();
+  const bool isForAll = transaction.Now < world.WagonEnd && purchases.VisitSentAway != world.Visits;
   if (isForAll) return {world.Visits, world.WagonStart, world.WagonEnd, true};
-  return {0, own.WagonStart, own.WagonEnd};
+  return {0, purchases.WagonStart, purchases.WagonEnd};
 }
 
 void Bind(Offer& offer, const Occasion& occasion) {
@@ -275,9 +275,9 @@ std::shared_ptr<ShopListItemData> FindShopItem(Transaction& transaction, std::st
 }
 
 std::shared_ptr<SpotShopActivateData> SpotShop(Transaction& transaction) {
-  auto news = std::make_shared<SpotShopActivateData>();
-  if (transaction.Now < Visit(transaction).End) news->Shop = WAGON;
-  return news;
+  auto push = std::make_shared<SpotShopActivateData>();
+  if (transaction.Now < Visit(transaction).End) push->Shop = WAGON;
+  return push;
 }
 
 std::shared_ptr<NotificationTesselCoinShopData> GemStoreNotice(Transaction& transaction) {
@@ -329,9 +329,9 @@ COMMANDS(Shops) {
     if (transaction.Read<Player>().IsTutorial) return reply;
     if (transaction.Read<Purchases>().SaleEnd == 0) {  // players who come during a sale get no sale of their own
       const bool isOn = transaction.Now < Sale(transaction).End;
-      Purchases& own = transaction.Change<Purchases>();
-      own.SaleStart = transaction.Now;
-      own.SaleEnd = transaction.Now + (isOn ? 0 : game.ScaledDuration(SaleRow().Minutes * MINUTE));
+      Purchases& purchases = transaction.Change<Purchases>();
+      purchases.SaleStart = transaction.Now;
+      purchases.SaleEnd = transaction.Now + (isOn ? 0 : game.ScaledDuration(SaleRow().Minutes * MINUTE));
     }
     const int64_t end = Sale(transaction).End;
     if (transaction.Now < end) reply.Expire = double(end);
@@ -344,9 +344,9 @@ COMMANDS(Shops) {
     MarkDailyNewsClosed(transaction);  // clients send this command when the player has closed the day's news
     if (transaction.Read<Purchases>().WagonEnd == 0 && transaction.Read<Diary>().Days >= FIRST_DAY) {
       const int32_t minutes = Tables::Find(ReadTables<ShopsRows>().Shops, WAGON)->Minutes;
-      Purchases& own = transaction.Change<Purchases>();
-      own.WagonStart = transaction.Now;
-      own.WagonEnd = transaction.Now + game.ScaledDuration(minutes * MINUTE);
+      Purchases& purchases = transaction.Change<Purchases>();
+      purchases.WagonStart = transaction.Now;
+      purchases.WagonEnd = transaction.Now + game.ScaledDuration(minutes * MINUTE);
     }
     return *SpotShop(transaction);
   });
@@ -361,9 +361,9 @@ COMMANDS(Shops) {
     SpotShopCloseData reply;
     reply.Success = command.Shop == WAGON;
     if (!reply.Success || transaction.Now >= Visit(transaction).End) return reply;
-    Purchases& own = transaction.Change<Purchases>();
-    own.VisitSentAway = transaction.World.State.Visits;
-    own.WagonEnd = std::min(own.WagonEnd, transaction.Now);
+    Purchases& purchases = transaction.Change<Purchases>();
+    purchases.VisitSentAway = transaction.World.State.Visits;
+    purchases.WagonEnd = std::min(purchases.WagonEnd, transaction.Now);
     return reply;
   });
 

@@ -59,7 +59,7 @@ void AbundancePresenter::CloseAbundance(bool, bool doResetSelfMode) {
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "abundance", false, false);
   _view->DetailView().Hide();
-  if (std::exchange(_isToBeAsked, false)) Start(*this, RequestAbundanceDetail());
+  if (std::exchange(_needsDetails, false)) Start(*this, RequestAbundanceDetail());
 }
 
 // ---- Data from the server
@@ -84,14 +84,14 @@ void AbundancePresenter::OnAbundanceDetail(std::shared_ptr<AbundanceDetailData> 
   _view->DetailView().UpdateBonus(*reply);
   const bool isRunning = reply->IsActive, isKnown = Ask(area, "IsLoadedAbundance", false);
   const bool isNews = !isKnown || !ModeUtility::IsAbundance;
-  if (!isRunning) _isEndTold = false;
+  if (!isRunning) _isEndAnnounced = false;
   const double filled = reply->Current >= 1 ? double(reply->Current) / reply->Max : 0;
   // Wakes the information scene, which opens after this one.
   PipeWakeIfNotRunning(signs, "SetAbundanceData", !isRunning, float(isRunning ? Elapsed() : filled),
                        _view->DetailView().IsBonus(), isRunning ? "ほうさく中！" : "", isKnown);
   if (isRunning) {
     PipeWakeIfNotRunning(area, "SetAbundance", true);
-    _isLastMinuteTold = false;
+    _isLastMinuteAnnounced = false;
     if (isNews) UpdateArea();
     Count(*reply);
   } else {
@@ -159,7 +159,7 @@ Task<> AbundancePresenter::StartHarvestTime() {
 }
 
 void AbundancePresenter::BeginHarvestTime(const AbundanceData& status) {
-  _isLastMinuteTold = false;
+  _isLastMinuteAnnounced = false;
   Keep(status);
   _view->DetailView().UpdateStatus(status);
   if (_details) _view->DetailView().UpdateBonus(*_details);
@@ -193,7 +193,7 @@ void AbundancePresenter::CountDown() {
     time = "あと" + time;
   } else {
     time = "<color=#FFDF5C>まもなく終了</color>";
-    if (!std::exchange(_isLastMinuteTold, true)) message = "まもなく終了！";
+    if (!std::exchange(_isLastMinuteAnnounced, true)) message = "まもなく終了！";
   }
   Pipe(ProjectScene::InformationUI(), "UpdateAbundanceTime", float(Elapsed()), time, message);
   if (left <= 0 && ModeUtility::IsAbundance) EndHarvestTime();
@@ -203,8 +203,8 @@ void AbundancePresenter::EndHarvestTime() {
   _clock.Cancel();
   PipeWakeIfNotRunning(ProjectScene::Area(), "SetAbundance", false);
   UpdateArea();
-  if (IsOpen()) _isToBeAsked = true;
-  else if (!std::exchange(_isEndTold, true)) Start(*this, RequestAbundanceDetail());
+  if (IsOpen()) _needsDetails = true;
+  else if (!std::exchange(_isEndAnnounced, true)) Start(*this, RequestAbundanceDetail());
 }
 
 REGISTER_COMPONENT(AbundancePresenter);

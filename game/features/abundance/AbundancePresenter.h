@@ -52,7 +52,7 @@ class AbundancePresenter final : public BasePresenter {
   double _totalTime = 0;                          // length of a harvest time in milliseconds
   double _expire = 0;                             // end of the current harvest time
   ScopedSubscription _clock;                      // timer for the countdown, or for the end of an event
-  bool _isLastMinuteTold = false, _isEndTold = false, _isToBeAsked = false;
+  bool _isLastMinuteAnnounced = false, _isEndAnnounced = false, _needsDetails = false;
 };
 
 }  // namespace Halvo

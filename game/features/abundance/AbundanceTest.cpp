@@ -70,13 +70,13 @@ TEST_F(AbundanceTest, AFullAppleBeginsAHarvestTime) {
   Answers["abundance.start"] = "!cluster.busy";
   button.OnClick(Pointer());
   RunFrames(2);
-  EXPECT_TRUE(button.Enabled()) << "it can be tried again";
+  EXPECT_TRUE(button.Enabled()) << "enabled again after the error";
   TakeCalls();
   Answers.erase("abundance.start");
   Tap(button);
   Wait(1);
   EXPECT_TRUE(Answer("abundance.start", R"({"isAvailable":true,"max":10,)" + Running(30 * MINUTE) + "}"))
-      << "and nothing lies over it";
+      << "no window covers the button";
   ModeUtility::IsAbundance = true;  // set by the area scene in the game
   Wait(1);
   EXPECT_FALSE(Call("IsOpen").Or(true));
@@ -129,7 +129,7 @@ TEST_F(AbundanceTest, EventsMakeThemLonger) {
   Answers["abundance.detail"] = R"({"isAvailable":true,"max":10})";
   Pass(2 * MINUTE);
   Wait(3);
-  EXPECT_EQ(Asked("abundance.detail"), 1U) << "the event is over";
+  EXPECT_EQ(Asked("abundance.detail"), 1U) << "requested once, at the end of the event";
   EXPECT_FALSE(Call("IsBonus").Or(true));
 }
 
@@ -149,7 +149,7 @@ TEST_F(AbundanceTest, AnEventThatBeginsMeanwhileEndsToo) {
   EXPECT_FALSE(Call("IsBonus").Or(true));
 }
 
-TEST_F(AbundanceTest, NobodyWaitsForARefusedAnswer) {
+TEST_F(AbundanceTest, ReportsTheEndOfLoadingAfterAnError) {
   Answers["abundance.detail"] = "!cluster.busy";
   Open("Abundance", "RequestAbundanceDetail");
   EXPECT_THAT(TakeCalls(), Contains("Area.LoadedAbundance"));

@@ -63,10 +63,10 @@ Task<> CinemaPresenter::Skip() {
   constexpr float CURTAIN = 1.4f;
   const std::string film = _model.ScenarioData ? _model.ScenarioData->Id : std::string();
   _view->HideSkipButton();
-  const AsyncResult<> fallen, risen;
-  _view->FadeIn(BLACK, CURTAIN, fallen);
+  const AsyncResult<> faded, risen;
+  _view->FadeIn(BLACK, CURTAIN, faded);
   Send(FrontLogCommand::Cinema("skip_movie", film, _currentSceneIndex), [] {});
-  co_await fallen;
+  co_await faded;
   Pipe(ProjectScene::Area(), "SkipWaitInitialize");
   _view->HideTitle(true);
   // After the opening film the player goes home, so the screen stays covered.

@@ -74,7 +74,7 @@ class FilmEditorTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(FilmEditorTest, TellsWhatHappensAndWhatIsMissing) {
+TEST_F(FilmEditorTest, ShowsStepsAndMarksIncompleteOnes) {
   const auto mary = [](auto fill) {
     return [fill](Step& step) {
       step.Code = "npc_mary";
@@ -134,7 +134,7 @@ TEST_F(FilmEditorTest, StepsAreAddedMovedAndCopied) {
   EXPECT_THAT(Strip(), ElementsAre("【待機】\n70 【待機】\n50 ", "", ""));
 }
 
-TEST_F(FilmEditorTest, WhoJoinsWearsWhatIsWritten) {
+TEST_F(FilmEditorTest, CharactersJoinWithTheirItems) {
   const FilmStep step = Make("join", [](Step& join) { join.Code = "npc_mary"; });
   const auto film = editor->Data();
   film->Scenes = {{step}};
@@ -152,7 +152,7 @@ TEST_F(FilmEditorTest, AFilmIsOpenedChangedSavedAndPlayed) {
   EXPECT_EQ(World::FindNode("cinemaAreaCodeText")->Get<YRText>()->Text(), "シネマのエリアコード： event_turnipfair");
   Tap(Part("loadFilmConfirmView/submitButton"));
   EXPECT_EQ(Strip().size(), 21u);
-  EXPECT_TRUE(editor->CheckValue()) << "that all go back is nothing to choose";
+  EXPECT_TRUE(editor->CheckValue()) << "the last step, which sends all characters back, needs no fields";
 
   const FilmStep line = editor->Data()->Scenes[3][0];
   editor->EditButtonTapped(line, 3, 0);
@@ -177,7 +177,7 @@ TEST_F(FilmEditorTest, AFilmIsOpenedChangedSavedAndPlayed) {
   EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.PreviewCinemaJob")));
 }
 
-TEST_F(FilmEditorTest, WhatGoesWrongIsToldAndTheFilmStays) {
+TEST_F(FilmEditorTest, ShowsErrorsAndKeepsTheFilm) {
   Write("cinemaInformationEditView/idInputField", "mine");
   const auto film = editor->Data();
   const std::pair<const char*, const char*> files[]{

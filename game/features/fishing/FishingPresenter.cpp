@@ -71,7 +71,7 @@ void FishingPresenter::OpenScene(std::shared_ptr<AreaEnterData> area) {
 }
 
 Task<> FishingPresenter::Arrive(std::shared_ptr<AreaEnterData> area) {
-  const HighPriorityLoading hurry;
+  const HighPriorityLoading priority;
   const bool isOpenAlready = std::exchange(_isOpen, true);
   SetLoadingText("つり準備開始");
   if (isOpenAlready) {
@@ -209,8 +209,8 @@ void FishingPresenter::RequestFishingAreaStatus(bool immediate) {
 Task<> FishingPresenter::RequestFishingAreaStatusNow() {
   if (_fixRequestFishingAreaStatus && Fish().GetSignsLength() == 0) ShowErrorToast(IS_OVER);
   RequestFishingAreaStatus(true);
-  const auto isTold = [this] { return !_status.Active(); };
-  co_await Until(isTold);
+  const auto hasEnded = [this] { return !_status.Active(); };
+  co_await Until(hasEnded);
 }
 
 Task<> FishingPresenter::AskAreaStatus() {

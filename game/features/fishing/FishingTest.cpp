@@ -112,7 +112,7 @@ class FishingTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(FishingTest, AWholePull) {
+TEST_F(FishingTest, CatchesAFish) {
   Answers["fishing.catch.success"] =
       Caught(Fish(R"(,"isNew":true)") + "," + Fish(),
              R"(,"drops":[{"code":"turnip"}],"quest.complete":[)"
@@ -128,7 +128,7 @@ TEST_F(FishingTest, AWholePull) {
   EXPECT_TRUE(IsSeen("resultView"));
   EXPECT_EQ(World::FindNode("chumImage")->Find("countText")->Get<YRText>()->Text(), "3");
   Tap("shareButton");
-  EXPECT_FALSE(IsSeen("shareView")) << "the gifts come first";
+  EXPECT_FALSE(IsSeen("shareView")) << "only after the received items were shown";
   for (const char* gift : {"surprise", "reward"}) {
     SCOPED_TRACE(gift);
     EXPECT_TRUE(IsSeen("itemGetView"));
@@ -136,7 +136,7 @@ TEST_F(FishingTest, AWholePull) {
   }
   EXPECT_FALSE(IsSeen("itemGetView"));
   GoOn();
-  EXPECT_EQ(View().Process(), WIN) << "there is a second fish";
+  EXPECT_EQ(View().Process(), WIN) << "the second fish is still to be shown";
   Wait(0.5);
   EXPECT_TRUE(IsSeen("resultView"));
   Wait(1);
@@ -207,7 +207,7 @@ TEST_F(FishingTest, TenInARowAreCelebrated) {
   EXPECT_EQ(World::FindNode("hitListButtonSkel")->Get<YRSkel>()->Skeleton().Current(0).Name, "10fish");
 }
 
-TEST_F(FishingTest, WithoutBaitTheWaterOffersSome) {
+TEST_F(FishingTest, ATapOnTheWaterWithoutBaitOffersSome) {
   Arrive();
   for (int left : {4, 0}) {
     Answers["fishing.fish.nibble"] = R"({"bait":{"current":)" + std::to_string(left) + "}}";
@@ -223,7 +223,7 @@ TEST_F(FishingTest, WithoutBaitTheWaterOffersSome) {
   TakeCalls();
   Tap(*World::FindNode("buyBaitConfirmView")->Find("submitButton"));
   Wait(1);
-  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Main.OnBuy"))) << "the purse has to know";
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Main.OnBuy"))) << "the purchase is reported to the main presenter";
   EXPECT_EQ(World::FindNode("baitImage")->Find("countText")->Get<YRText>()->Text(), "10");
   EXPECT_FALSE(IsSeen("buyBaitConfirmView"));
 }
@@ -263,10 +263,11 @@ TEST_F(FishingTest, EveryWaitEnds) {
       R"({"bait":{"current":5},"chum":{"item":{"code":"fishing_chum_2010","quantity":1}}})";
   Call("AskAnew");
   Wait(1);
-  EXPECT_EQ(World::FindNode("chumImage")->Find("countText")->Get<YRText>()->Text(), "1") << "as the server has it";
+  EXPECT_EQ(World::FindNode("chumImage")->Find("countText")->Get<YRText>()->Text(), "1")
+      << "the count that the server sent";
 }
 
-TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {
+TEST_F(FishingTest, ThePlayerCanLeaveInEachState) {
   const auto isClosed = [&] { return !Main->IsLoadedScene(ProjectScene::Fishing()); };
   for (const FishingProcess when : {WALKING, THROWING, WAITING, BITE}) {
     SCOPED_TRACE(int(when));
@@ -286,19 +287,20 @@ TEST_F(FishingTest, TheWayHomeIsOpenInEachState) {
   TakeCalls();
   Call("OnSentHome");
   RunUntil(isClosed);
-  EXPECT_THAT(TakeCalls(), Contains("FishingInformationUI.HideAndCloseScene,True")) << "the book knows another place";
+  EXPECT_THAT(TakeCalls(), Contains("FishingInformationUI.HideAndCloseScene,True"))
+      << "the book still shows another spot";
   RunFrames(3);
   const auto nowhere = Place(Signs("abc"));
   nowhere->Area->FishingSkelData->Buoy = "none";
   Open("Fishing", "OpenScene", nowhere);
   Patiently(isClosed);
-  EXPECT_THAT(TakeCalls(), Contains("Area.EndAreaEnterProcess")) << "else no other place can be entered";
+  EXPECT_THAT(TakeCalls(), Contains("Area.EndAreaEnterProcess")) << "required before another area can be entered";
   RunFrames(3);
   Open("Fishing", "OpenScene", std::make_shared<AreaEnterData>());
   Patiently(isClosed);
 }
 
-TEST_F(FishingTest, AFishComesThoughTheSpotChangedDuringTheThrow) {
+TEST_F(FishingTest, AFishComesAfterARefreshDuringTheCast) {
   Answers["fishing.area.status"] = R"({"signs":)" + Signs("abc") + "}";
   Arrive();
   Cast(THROWING);
@@ -307,7 +309,7 @@ TEST_F(FishingTest, AFishComesThoughTheSpotChangedDuringTheThrow) {
   EXPECT_EQ(Asked("fishing.area.status"), 1);
 }
 
-TEST_F(FishingTest, FishComeThoughTheSpotChangedOnTheWay) {
+TEST_F(FishingTest, FishComeAfterARefreshWhileOpening) {
   Open("Fishing", "OpenScene", Place(Signs("abc")));
   Call("RequestFishingAreaStatus", false);
   bool isReady = false;
@@ -336,12 +338,12 @@ TEST_F(FishingTest, AnotherSpotBeginsAnew) {
   Until(WALKING);
 }
 
-TEST_F(FishingTest, OneChumAtATimeIsInTheWater) {
+TEST_F(FishingTest, OnlyOneChumIsActiveAtATime) {
   const std::string end = std::to_string(Time::ToMilliseconds(VeskClock::UtcNow()) + 500'000);
   Arrive(
       Place(Signs("abc"), R"(,"chum":{"isActive":true,"expire":)" + end +
                               R"(,"area":{"code":"fishing_2","name":"みさき"},"item":{"code":"fishing_chum_2010"}})"));
   EXPECT_TRUE(World::FindComponent<FishingFishManager>()->IsChum());
   Tap(*World::FindNode("chumImage")->Find("button"));
-  EXPECT_TRUE(IsSeen("chumAlertView")) << "a second one would be wasted";
+  EXPECT_TRUE(IsSeen("chumAlertView")) << "warns that chum is active already";
 }

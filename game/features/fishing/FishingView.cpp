@@ -223,11 +223,11 @@ Task<> FishingView::Land(WeakRef<FishingSwimFish> fish) {
 
 /// Pulls in the line without a catch, while the server is informed.
 Task<> FishingView::Lose(FishingProcess when, WeakRef<FishingSwimFish> fish) {
-  TaskHandle told;
-  if (fish && (when == INVESTIGATE || when == ESCAPE)) told = Start(*this, TellFailure(fish->SignData()->Hash));
+  TaskHandle report;
+  if (fish && (when == INVESTIGATE || when == ESCAPE)) report = Start(*this, TellFailure(fish->SignData()->Hash));
   co_await LetGo(when, fish);
-  const auto isTold = [&told] { return !told.Active(); };
-  co_await Until(isTold);
+  const auto hasEnded = [&report] { return !report.Active(); };
+  co_await Until(hasEnded);
 }
 
 Task<> FishingView::LetGo(FishingProcess when, WeakRef<FishingSwimFish> fish) {
@@ -248,8 +248,8 @@ Task<> FishingView::TellFailure(std::string hash) {
 }
 
 Task<> FishingView::AwaitNibble() {
-  const auto isTold = [this] { return !_nibble.Active(); };
-  co_await Until(isTold);
+  const auto hasEnded = [this] { return !_nibble.Active(); };
+  co_await Until(hasEnded);
 }
 
 void FishingView::ResetFish(WeakRef<FishingSwimFish> fish, bool isRetry) {

@@ -67,14 +67,14 @@ void GachaPresenter::ConnectPanel() {
 }
 
 void GachaPresenter::ConnectResults() {
-  const auto tells = [this](const std::shared_ptr<BaseItemData>& item) { ShowItemInformation(item); };
+  const auto showItem = [this](const std::shared_ptr<BaseItemData>& item) { ShowItemInformation(item); };
   GachaSelectView& select = _view->SelectView();
   select.ChoiceThumbnail = [this](int index) { _view->OnChoiceThumbnail(index); };
   select.TransitionToResult = [this](int index) {
     if (_view->Decide(index)) _choosing = Start(*this, Choose(index));
   };
-  select.TappedItemInformation = tells;
-  _view->ConsecutiveResultView().TappedItemInformation = tells;
+  select.TappedItemInformation = showItem;
+  _view->ConsecutiveResultView().TappedItemInformation = showItem;
   for (GachaResultBase* result :
        std::initializer_list<GachaResultBase*>{&_view->ResultView(), &_view->ConsecutiveResultView()}) {
     result->BackButton().OnClick([this] {
@@ -97,8 +97,8 @@ void GachaPresenter::ConnectWindows() {
     _retry.Close();
     _view->CurrencyView().Hide();
   });
-  const auto tells = [this](const std::shared_ptr<BaseItemData>& item) { ShowItemInformation(item); };
-  _view->DetailView().OnItemThumbnail = tells;
+  const auto showItem = [this](const std::shared_ptr<BaseItemData>& item) { ShowItemInformation(item); };
+  _view->DetailView().OnItemThumbnail = showItem;
   _view->DetailView().OnClose = [this](bool isUIMotion) { HideDetail(isUIMotion); };
   _view->ItemWindow().Window().OnCloseHandler = [this] {
     _view->HideItemWindow();

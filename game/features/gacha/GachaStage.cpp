@@ -79,11 +79,11 @@ Task<> GachaStage::Draw(Result result, bool isConsecutive) {
   const Engine::AsyncResult<> isTime;
   After(*this, LATEST, isTime);
   Start(*this, HideFade());
-  YRSkel& teller = isConsecutive && !_skelBallList.empty() ? *_skelBallList.front() : *_skel;
-  teller.AddEvent(SHOW_SELECT, isTime);
+  YRSkel& timed = isConsecutive && !_skelBallList.empty() ? *_skelBallList.front() : *_skel;
+  timed.AddEvent(SHOW_SELECT, isTime);
   isConsecutive ? ShowBalls(result->Items) : ShowTwo();
   co_await isTime;
-  teller.RemoveEvent(SHOW_SELECT);
+  timed.RemoveEvent(SHOW_SELECT);
 }
 
 /// Sets the skin for the rarities of the two items.

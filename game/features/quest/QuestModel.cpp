@@ -112,9 +112,9 @@ std::string QuestModel::UpdateCompleteData(const std::shared_ptr<QuestCompleteDa
   if (!IsKept(label)) return label;
   const auto quests = Data(label);
   if (!quests) return {};
-  const auto told = std::make_shared<QuestCompleteData>(*data);
-  told->Drops.clear();  // drops count as pending while anything refers to them
-  Stack(label).Completes.push_back(told);
+  const auto copy = std::make_shared<QuestCompleteData>(*data);
+  copy->Drops.clear();  // drops count as pending while anything refers to them
+  Stack(label).Completes.push_back(copy);
   if (label != QuestLabel::Spot) Stack(label).BeforePageStep = data->Step;
   Complete(*quests, *data);
   return label;

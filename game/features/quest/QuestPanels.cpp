@@ -128,13 +128,13 @@ void QuestPanels::StepUpMotion(const std::string& label, int before) {
 
 void QuestPanels::OnRequestInformationGet(const std::shared_ptr<InformationGetData>& data) {
   // Reports the end even if an exception is thrown, since the loading screen waits for it.
-  struct Told {
+  struct SignalAtEnd {
     const QuestPanels& Panels;
-    ~Told() {
+    ~SignalAtEnd() {
       Panels.Pipe(ProjectScene::Area(), "LoadedQuest");
       Panels.OnRefreshed();
     }
-  } const told{*this};
+  } const signal{*this};
   Pipe(ProjectScene::AreaList(), "SetDataUpdate");
   CloseQuestView(false, true);
   if (!data) return;

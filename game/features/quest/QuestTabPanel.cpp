@@ -37,12 +37,12 @@ void QuestTabPanel::ChangeButtonMode() {
   SetVisible(*_archiveButton, isArchive || isArchiveList || (hasTabs && Actions.OnTappedArchiveButton));
   SetVisible(*_rankingButton, isRanking || (hasTabs && _isUseRankingTab && Actions.OnTappedRankingButton));
   if (!hasTabs) return;
-  const auto unless = [this](bool isOwn, Callback<void()> QuestActions::*action) {
+  const auto openOther = [this](bool isOwn, Callback<void()> QuestActions::*action) {
     return isOwn ? Callback<void()>() : Callback<void()>([this, action] { (Actions.*action)(); });
   };
-  _eventButton->OnClick(unless(isEvent, &QuestActions::OnTappedEventButton));
-  _archiveButton->OnClick(unless(isArchive, &QuestActions::OnTappedArchiveButton));
-  _rankingButton->OnClick(unless(isRanking, &QuestActions::OnTappedRankingButton));
+  _eventButton->OnClick(openOther(isEvent, &QuestActions::OnTappedEventButton));
+  _archiveButton->OnClick(openOther(isArchive, &QuestActions::OnTappedArchiveButton));
+  _rankingButton->OnClick(openOther(isRanking, &QuestActions::OnTappedRankingButton));
   if (!isEvent) _isUseEventTab ? _eventButton->Enable() : _eventButton->Disable();
   if (isEvent || (isRanking && _isUseEventTab)) _eventButton->Select();
   isArchive || isArchiveList ? _archiveButton->Select() : _archiveButton->Unselect();

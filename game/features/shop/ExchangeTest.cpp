@@ -37,13 +37,13 @@ constexpr const char* LAMP = R"({"code":"furniture_lamp","name":"ランプ","lim
 
 }  // namespace
 
-TEST_F(ExchangeTest, ThingsForThings) {
+TEST_F(ExchangeTest, ExchangesItemsForItems) {
   Open("npc_non", LAMP);
   EXPECT_TRUE(World::FindNode("makableLabel"));
   Touch();
   OneMore();
   OneMore();
-  EXPECT_EQ(Text("materialQuantityTextTmp"), "10/6") << "there is enough for two";
+  EXPECT_EQ(Text("materialQuantityTextTmp"), "10/6") << "the count stays at 2, since the material suffices for two";
   PressNamed("makeButton");
   EXPECT_THAT(Text("confirmText"), HasSubstr("と交換します"));
   PressNamed("excuteButton");
@@ -57,7 +57,7 @@ TEST_F(ExchangeTest, ThingsForThings) {
                                                   StartsWith("Area.WaitingMotionUnLockScreen")}));
 }
 
-TEST_F(ExchangeTest, WhatIsLeftIsShownAlsoIfItIsToldLate) {
+TEST_F(ExchangeTest, ShowsTheRemainingMaterialsAfterALateReply) {
   Open("npc_non", LAMP);
   Touch();
   EXPECT_EQ(Text("materialQuantityTextTmp"), "10/3");
@@ -69,7 +69,7 @@ TEST_F(ExchangeTest, WhatIsLeftIsShownAlsoIfItIsToldLate) {
   EXPECT_EQ(Text("materialQuantityTextTmp"), "4/3");
 }
 
-TEST_F(ExchangeTest, WhatIsMissingCantBeTraded) {
+TEST_F(ExchangeTest, DisablesExchangesWithoutMaterials) {
   Open("npc_non", R"({"code":"furniture_lamp","limit":-1,"materials":[{"code":"material_a","value":3,"quantity":2}]})");
   EXPECT_FALSE(World::FindNode("makableLabel"));
   Touch();
@@ -77,13 +77,13 @@ TEST_F(ExchangeTest, WhatIsMissingCantBeTraded) {
   EXPECT_FALSE(World::FindNode("makeButton")->Get<YRThickButton>()->Enabled());
 }
 
-TEST_F(ExchangeTest, ThingsForKindness) {
+TEST_F(ExchangeTest, ExchangesItemsForKindness) {
   Answers["user.item.list"] = R"({"list":[{"code":"material_kindness_normal","quantity":95}]})";
   Open(
       "npc_sitola-forest",
       R"({"code":"skinset_star","limit":2,"materials":[{"code":"material_kindness_normal","value":30,"quantity":95}]})");
   EXPECT_EQ(Text("valueText"), "95");
-  EXPECT_EQ(World::FindNode("modeTitlePanel")->Get<YRImage>()->Y(), 0) << "its sign hangs lower";
+  EXPECT_EQ(World::FindNode("modeTitlePanel")->Get<YRImage>()->Y(), 0) << "the title is placed lower for kindness";
   Touch();
   EXPECT_EQ(Text("limitTextKind"), "あと2個交換可能");
   OneMore();

@@ -43,10 +43,10 @@ void ShopPresenter::OnInitialize() {
   detail.OnClickInfoButton = [this](const Item& item) { ShowItemDetail(item); };
   _view->ItemDetail().OnCloseHandler = [this] { _itemDetail.Close(); };
   _view->CompletePopup().CloseButton().OnClick([this] { _complete.Close(); });
-  const auto hears = [this](const std::shared_ptr<UserStatusData>& status) {
+  const auto onStatus = [this](const std::shared_ptr<UserStatusData>& status) {
     _view->Shop().CurrencyBar().SetValueTextMessage(StringUtility::Digit3Separator(BalanceOf(*status)));
   };
-  Main().Binding(UserStatusBindingCommand(SceneName() + BINDING, {*this, hears}));
+  Main().Binding(UserStatusBindingCommand(SceneName() + BINDING, {*this, onStatus}));
 }
 
 void ShopPresenter::Close() {

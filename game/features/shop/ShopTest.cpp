@@ -101,7 +101,7 @@ TEST_F(ShopTest, SaysWhatIsMissing) {
   EXPECT_FALSE(World::FindNode("buyButton")->Get<YRThickButton>()->Enabled());
 }
 
-TEST_F(ShopTest, TheStallHasSetsBeforeSingleThings) {
+TEST_F(ShopTest, ListsSetsBeforeSingleItems) {
   Open("DedazavShop", R"({"page":1,"size":30,"total":4,"maxpage":1,"shop":"npc_dedazav",
     "tabs":{"special":{"isView":true,"isNew":true},"top":{"isView":true},"cloth":{"isView":true}},
     "list":[{"code":"instant_a","limit":-1,"price":{"tesselCoin":5}},
@@ -110,9 +110,10 @@ TEST_F(ShopTest, TheStallHasSetsBeforeSingleThings) {
   EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemSetButton>(false).size(), 1u);
   const auto buttons = view->Host().FindAllInSubtree<GemShopItemButton>(false);
   ASSERT_EQ(buttons.size(), 4u);
-  EXPECT_EQ(buttons[1]->Host().WorldPosition().x, buttons[3]->Host().WorldPosition().x) << "a below b";
+  EXPECT_EQ(buttons[1]->Host().WorldPosition().x, buttons[3]->Host().WorldPosition().x) << "a and b share a column";
   for (const auto* button : buttons) {
-    EXPECT_EQ(button->Host().Find("button/base/soldLabel")->Active(), button == buttons[0]) << "the set is sold";
+    EXPECT_EQ(button->Host().Find("button/base/soldLabel")->Active(), button == buttons[0])
+        << "only the set is sold out";
   }
   EXPECT_EQ(view->Host().FindAllInSubtree<GemShopCategoryTab>(false).size(), 3u);
   EXPECT_EQ(Text("valueText"), "60");
@@ -120,7 +121,7 @@ TEST_F(ShopTest, TheStallHasSetsBeforeSingleThings) {
   EXPECT_THAT(Sent.back(), HasSubstr(R"("type":"cloth","category":"head")"));
 }
 
-TEST_F(ShopTest, TheAnswerTakesNothingFromUnderAFinger) {
+TEST_F(ShopTest, ARefreshKeepsThePressedButtons) {
   const auto list = [](const char* isNew, const char* quantity) {
     return StringUtility::join(
         R"({"page":1,"size":30,"total":2,"maxpage":1,"tabs":{"top":{"isView":true},"cloth":{"isView":true,"isNew":)",
@@ -164,7 +165,7 @@ TEST_F(ShopTest, PicturesStayWhileTheGoodsAreRenewed) {
   ITextureLoader::CreateForView = usual;
 }
 
-TEST_F(ShopTest, AsksAnewWhenSomethingEnds) {
+TEST_F(ShopTest, RefreshesWhenAnOfferEnds) {
   const double soon = double(Time::ToMilliseconds(VeskClock::UtcNow())) + 5'000;
   const auto list = [&](const char* rest) {
     return StringUtility::join(R"({"page":1,"size":30,"total":1,"maxpage":1,"tabs":{"top":{"isView":true}},"list":[)",
@@ -179,7 +180,7 @@ TEST_F(ShopTest, AsksAnewWhenSomethingEnds) {
   EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false).size(), 2u);
 }
 
-TEST_F(ShopTest, AnotherTabsGoodsStayUntilItsOwnCome) {
+TEST_F(ShopTest, KeepsTheFormerGoodsWhileATabLoads) {
   Open("DedazavShop",
        R"({"page":1,"size":30,"total":1,"maxpage":1,"tabs":{"top":{"isView":true},"cloth":{"isView":true}},
     "list":[{"code":"instant_a","limit":-1,"price":{"tesselCoin":5}}]})");
@@ -212,7 +213,7 @@ TEST_F(ShopTest, AnEmptySaleLeavesTheOtherTabs) {
   Answers["shop.dedazav.list"] = R"({"page":1,"size":30,"total":1,"maxpage":1,"list":[{"code":"instant_b"}]})";
   Call("OnRequestDedazavCheck", over);
   Wait(1);
-  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false).size(), 1u) << "what is sold out is gone";
+  EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false).size(), 1u) << "sold-out items are removed";
 }
 
 TEST_F(ShopTest, APurchaseThatClearsAQuestIsHandedOverOutside) {
@@ -260,7 +261,7 @@ TEST_F(ShopTest, ItsLastTabIsOpenAgainUnlessAQuestHasLedThere) {
   }
 }
 
-TEST_F(ShopTest, AnotherPriceIsSeenBeforeItIsPaid) {
+TEST_F(ShopTest, ShowsANewPriceBeforeItIsCharged) {
   Open("DivurShop", DIVUR);
   Touch("furniture_a");
   PressNamed("buyButton");
@@ -280,5 +281,5 @@ TEST_F(ShopTest, AnotherPriceIsSeenBeforeItIsPaid) {
   Call("AskAnew");
   Wait(1);
   EXPECT_FALSE(view->ConfirmPopup().IsActive() || World::FindNode("buyButton")->Get<YRThickButton>()->Enabled())
-      << "it is sold out by now";
+      << "sold out in the meantime";
 }

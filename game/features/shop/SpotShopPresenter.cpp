@@ -45,8 +45,8 @@ class SpotShopPresenter final : public BasePresenter {
 
   WeakRef<SpotShopView> _view;
   ShopModel _model;
-  ScreenLock _curtain;
-  ModalOpener _confirm, _complete, _detail, _set, _fitting, _goodbye;
+  ScreenLock _screenLock;
+  ModalOpener _confirm, _complete, _detail, _set, _fitting, _closeConfirm;
   ScopedSubscription _loading, _closing;
 };
 
@@ -67,10 +67,10 @@ void SpotShopPresenter::OnInitialize() {
   const auto drivesOn = [this] { _closing = Start(*this, RequestCloseSpotShop()); };
   _view->CurrencyBar->RightButton->OnClick(openGems);
   _view->CloseButton->OnClick([this, drivesOn] {
-    if (CheckAvailablePurchase()) _goodbye.Open(*_view->CloseConfirmWindow, SceneCanvas::SpotShop::Base);
+    if (CheckAvailablePurchase()) _closeConfirm.Open(*_view->CloseConfirmWindow, SceneCanvas::SpotShop::Base);
     else drivesOn();
   });
-  _view->CloseConfirmWindow->CancelButton->OnClick([this] { _goodbye.Close(); });
+  _view->CloseConfirmWindow->CancelButton->OnClick([this] { _closeConfirm.Close(); });
   _view->CloseConfirmWindow->ExecuteButton->OnClick(drivesOn);
   _view->CompleteWindow->CloseButton().OnClick([this, drivesOn] {
     _complete.Close();
@@ -121,7 +121,7 @@ void SpotShopPresenter::Fill(const std::shared_ptr<SpotShopListData>& list) {
 void SpotShopPresenter::Show(const std::shared_ptr<SpotShopListData>& list) {
   _isOpen = true;
   Fill(list);
-  _curtain = ScreenLock(SceneCanvas::SpotShop::Lock, 0.5f);
+  _screenLock = ScreenLock(SceneCanvas::SpotShop::Lock, 0.5f);
   _view->ShowUIMotion();
 }
 
@@ -220,8 +220,8 @@ Task<> SpotShopPresenter::RequestCloseSpotShop() {
 
 void SpotShopPresenter::HideUIMotion() {
   _view->HideUIMotion();
-  for (auto* window : {&_confirm, &_complete, &_detail, &_set, &_fitting, &_goodbye}) window->Close();
-  _curtain.Release();
+  for (auto* window : {&_confirm, &_complete, &_detail, &_set, &_fitting, &_closeConfirm}) window->Close();
+  _screenLock.Release();
   if (Ask(ProjectScene::GlobalUI(), "IsClosedFirstSpotShop", false)) {
     const WeakRef<IMainPresenter> main(Main());
     After(World::GlobalOwner(), 0.3, [main] { main->PipeScene({ProjectScene::AreaUI(), "SetShowUIMode"}, true); });

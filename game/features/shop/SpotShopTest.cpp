@@ -16,7 +16,7 @@ struct SpotShopTest : SceneTest {
 
 }  // namespace
 
-TEST_F(SpotShopTest, SellsOnceAndDrivesOn) {
+TEST_F(SpotShopTest, ClosesWhenEverythingIsSold) {
   Answers["shop.spot.list"] = LIST;
   Main->Model.UserStatus->TesselCoin->Balance = 60;
   Open("SpotShop", "OpenShop", "npc_wagon");
@@ -29,7 +29,7 @@ TEST_F(SpotShopTest, SellsOnceAndDrivesOn) {
               testing::IsSupersetOf({StartsWith("Main.OnBuy"), StartsWith("GlobalUI.ReservationDropItem")}));
 }
 
-TEST_F(SpotShopTest, NobodyWaitsForAWagonThatDoesntCome) {
+TEST_F(SpotShopTest, ReportsItsEndIfTheGoodsFailToLoad) {
   Open("SpotShop", "OpenShop", "npc_wagon");
   Answer("shop.spot.list", "!shop.termEnd");
   RunFrames(2);

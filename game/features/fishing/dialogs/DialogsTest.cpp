@@ -59,10 +59,10 @@ TEST_F(DialogsTest, BaitIsSoldToThoseWhoCanPay) {
     EXPECT_EQ(Text(dialog, "priceText"), "0");
     EXPECT_FALSE(dialog.SubmitButton().Enabled()) << unsold;
   }
-  EXPECT_EQ(refusals, 1) << "saving up wouldn't help";
+  EXPECT_EQ(refusals, 1) << "not reported for bait that is not for sale";
 }
 
-TEST_F(DialogsTest, HowManyDependsOnTheGems) {
+TEST_F(DialogsTest, TheGemsLimitTheCount) {
   auto& dialog = FromLayout<FishingBuyItemConfirmView>("fishing/BuyItem");
   dialog.Initialize({});
   dialog.UpdateGem(250);
@@ -73,7 +73,7 @@ TEST_F(DialogsTest, HowManyDependsOnTheGems) {
   EXPECT_TRUE(dialog.SubmitButton().IsActive());
 
   dialog.UpdateGem(150);
-  EXPECT_EQ(Text(dialog, "priceText"), "100") << "the count went down with the gems";
+  EXPECT_EQ(Text(dialog, "priceText"), "100") << "the count is lowered to what the gems pay for";
   EXPECT_TRUE(dialog.SubmitButton().IsActive());
   dialog.UpdateGem(99);
   EXPECT_EQ(dialog.Count(), 1);

@@ -161,7 +161,7 @@ TEST_F(OpeningTest, ASpotComesAndGoesBehindMist) {
   EXPECT_FALSE(IsMisty() || ground->IsActive() || hud->BaitImage->IsActive() || angler->IsActive());
 }
 
-TEST_F(OpeningTest, WhatCantComeLeadsHome) {
+TEST_F(OpeningTest, FailsIfTheSpotCannotBeLoaded) {
   const auto damaged = SpotWith("a");
   damaged->Area->FishingSkelData->Buoy = "nowhere";
   for (const auto& area : {damaged, std::make_shared<AreaEnterData>(), std::shared_ptr<AreaEnterData>()}) {
@@ -179,13 +179,13 @@ class FarSpotTest : public ContentTest {
  protected:
   void SetUp() override {
     const char* const assets = std::getenv("TOBUVESK_ASSETS");
-    if (!assets) GTEST_SKIP() << "there are no built assets";
+    if (!assets) GTEST_SKIP() << "needs the built assets";
     Resources::SetRoot(assets);
     RegisterUiTypes(ComponentRegistry::Instance());
   }
 };
 
-TEST_F(FarSpotTest, IsAskedForOnlyIfItIsLarge) {
+TEST_F(FarSpotTest, AsksOnlyBeforeLargeDownloads) {
   Put("content/content.yr", List({}));
   Node& canvas = Node::Create("canvas");
   canvas.Add<Canvas>();
@@ -194,15 +194,16 @@ TEST_F(FarSpotTest, IsAskedForOnlyIfItIsLarge) {
   presenter.Agrees = false;
   opening.Initialize(presenter, {});
   const ContentLoader loader;
-  for (const auto& [bytes, heard] : {std::pair((1 << 20) + 60'000, "download 1.1"), {1 << 20, "downloading"}}) {
+  for (const auto& [bytes, expected] : {std::pair((1 << 20) + 60'000, "download 1.1"), {1 << 20, "downloading"}}) {
     PutBundles("fishing", {{"fishing_1_background.ab", Bytes(size_t(bytes), 'x')}});
     EXPECT_FALSE(*Wait(opening.ShowUIMotion(SpotWith("a"), false)));
-    EXPECT_THAT(presenter.Heard, Contains(heard));
-    EXPECT_EQ(std::ranges::count(presenter.Heard, "downloading"), bytes == 1 << 20) << "nothing comes against his will";
+    EXPECT_THAT(presenter.Heard, Contains(expected));
+    EXPECT_EQ(std::ranges::count(presenter.Heard, "downloading"), bytes == 1 << 20)
+        << "a large download needs the player's consent";
   }
 }
 
-TEST_F(OpeningTest, HelpersAreUsedBoughtOrAtWork) {
+TEST_F(OpeningTest, ItemsAreUsedBoughtOrActive) {
   FishingChumData chum;
   chum.Item = std::make_shared<ShopListItemData>();
   const auto lock = canvas.Find("Spot/itemUILockLayer");
@@ -241,7 +242,7 @@ TEST_F(OpeningTest, ChumCountsDownToItsEnd) {
   bar->EndChumCountDown = [&] { ++ended; };
   bar->StartChumCoundDown(double(Time::ToMilliseconds(VeskClock::UtcNow()) - 5));
   Wait(3);
-  EXPECT_EQ(ended, 1) << "it is told once";
+  EXPECT_EQ(ended, 1) << "reported only once";
   bar->StartChumCoundDown(double(Time::ToMilliseconds(VeskClock::UtcNow()) + 90'000));
   EXPECT_TRUE(hud->ChumTimerDisplay->IsActive() && !hud->ChumImage->CountText->IsActive());
   bar->SetChumUsableMode();

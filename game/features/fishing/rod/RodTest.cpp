@@ -71,15 +71,15 @@ TEST(Shore, FitsEachScreen) {
     const ShoreLines lines = ShoreLines::Of(screen, {387.5f, 220});
     EXPECT_NEAR(lines.Water / screen.x + 0.5f, water, 0.0005f);
     const Vec2 most = lines.RulerPosition + lines.RulerSize / 2, least = lines.RulerPosition - lines.RulerSize / 2;
-    EXPECT_GE(most.x + 1.01f, screen.x / 2 + 80) << "the shore ends";
-    EXPECT_LE(least.x, -screen.x / 2) << "the water ends";
+    EXPECT_GE(most.x + 1.01f, screen.x / 2 + 80) << "the shore must fill the right side";
+    EXPECT_LE(least.x, -screen.x / 2) << "the water must fill the left side";
     EXPECT_GE(most.y + 1.01f, screen.y / 2 + 80);
     EXPECT_LE(least.y, -screen.y / 2);
     EXPECT_LT(lines.SwimLine(), lines.Water);
     EXPECT_LT(lines.Water, lines.Walkable);
     EXPECT_LT(lines.Walkable, lines.Right);
   }
-  EXPECT_EQ(ShoreLines::Of({568, 320}, {2000, 1000}).Scale, 1) << "it is large enough";
+  EXPECT_EQ(ShoreLines::Of({568, 320}, {2000, 1000}).Scale, 1) << "the picture covers the screen without scaling";
 }
 
 TEST_F(RodTest, WhoHasNoRodIsLentOne) {
@@ -89,7 +89,7 @@ TEST_F(RodTest, WhoHasNoRodIsLentOne) {
     return std::ranges::any_of(layers, [](const auto& layer) { return layer->Code == "f_rightHandOutBack"; });
   };
   EXPECT_TRUE(holdsLentOne());
-  EXPECT_TRUE(player->Body->Item.empty() && !player->HasFishingTempRod) << "it goes back";
+  EXPECT_TRUE(player->Body->Item.empty() && !player->HasFishingTempRod) << "the borrowed rod is removed";
   player->Body->Item = {"cloth_other_fishingrod_gold"};
   EXPECT_FALSE(holdsLentOne());
 }
@@ -103,7 +103,7 @@ TEST_F(RodTest, TheLineEndsAtTheBuoyWhereverItIs) {
   EXPECT_EQ(angler->Host().Position().Flat(), (Vec2{60, 20}));
   Wait(0.5);
   const Vec2 way = canvas.GetWorldTransform().World.InverseTransform(Buoy().WorldPosition().Flat()) - home;
-  EXPECT_NEAR((way - Vec2{-40, 20}).Length(), 0, 3) << "it hangs at the rod";
+  EXPECT_NEAR((way - Vec2{-40, 20}).Length(), 0, 3) << "the buoy hangs from the rod";
 
   EXPECT_NEAR(Cast({-200, 0}), 0.93 + 0.46 + 0.4 * 230 / 500, 0.15);
   EXPECT_NEAR((Buoy().Position().Flat() - Vec2{-260, -20}).Length(), 0, 0.5);
@@ -116,7 +116,7 @@ TEST_F(RodTest, TheLineEndsAtTheBuoyWhereverItIs) {
   EXPECT_FALSE(angler->Buoy()->Host().ActiveInTree());
 }
 
-TEST_F(RodTest, ComesBackFromEachPull) {
+TEST_F(RodTest, TheBuoyReturnsAfterEachPull) {
   Prepare();
   using enum FishingProcess;
   for (const FishingProcess process : {WAITING, COGNITION, INVESTIGATE, BITE, ESCAPE}) {
@@ -131,7 +131,7 @@ TEST_F(RodTest, ComesBackFromEachPull) {
     EXPECT_NEAR(Time(angler->DoPullUp(process)), (process == ESCAPE ? 0.05 : 0.3) + 1.2, 0.1);
     EXPECT_EQ(BuoyPlays(), "ready");
     Wait(0.5);
-    EXPECT_LT(Slack(), 65) << "the buoy hangs at the rod";
+    EXPECT_LT(Slack(), 65) << "the buoy hangs from the rod";
     EXPECT_EQ(Buoy().Rotation(), 0);
   }
 }
@@ -166,14 +166,14 @@ TEST_F(RodTest, FishFlyIntoTheBucketOneAfterTheOther) {
   EXPECT_FALSE(first);
   EXPECT_EQ(landed, 1);
   EXPECT_EQ(angler->GetFishImage(), other.Get());
-  EXPECT_NEAR(other->Host().Position().x, place, 10) << "it has taken the place of the first one";
+  EXPECT_NEAR(other->Host().Position().x, place, 10) << "shown where the first fish was";
   angler->ReserveFish(bucket);
   angler->ReserveFish(bucket);
   Wait(1.1);
   EXPECT_EQ(landed, 2);
 }
 
-TEST_F(RodTest, NothingGoesOnAtTheNextSpot) {
+TEST_F(RodTest, RestartCancelsAllMotion) {
   Prepare();
   bool isThrown = false;
   const TaskHandle cast = Start(World::GlobalOwner(), Drop(angler->DoThrow({-200, 0}), isThrown));
@@ -183,9 +183,9 @@ TEST_F(RodTest, NothingGoesOnAtTheNextSpot) {
   Wait(1);
   EXPECT_FALSE(buoy || cast.Active() || isThrown);
   EXPECT_TRUE(angler->Avatar());
-  EXPECT_LT(Time(Drop(angler->DoThrow({-200, 0}), isThrown)), 0.1) << "there is no buoy yet";
+  EXPECT_LT(Time(Drop(angler->DoThrow({-200, 0}), isThrown)), 0.1) << "ends at once without a buoy";
   EXPECT_FALSE(isThrown);
-  EXPECT_LT(Time(angler->DoPullUp(FishingProcess::BITE)), 1) << "nobody waits for ever";
+  EXPECT_LT(Time(angler->DoPullUp(FishingProcess::BITE)), 1) << "ends without a buoy";
   Prepare();
   Cast({-200, 0});
 }

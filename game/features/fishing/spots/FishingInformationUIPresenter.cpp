@@ -32,8 +32,8 @@ void FishingInformationUIPresenter::OnInitialize() {
   spots.OnRewards = [this](const std::string& code) { OpenNotebook(code, false); };
 
   auto& notebook = _view->ListView();
-  notebook.FishListButton().OnClick([this] { _asking = Start(*this, ShowFishList()); });
-  notebook.RewardListButton().OnClick([this] { _asking = Start(*this, ShowRewardList()); });
+  notebook.FishListButton().OnClick([this] { _request = Start(*this, ShowFishList()); });
+  notebook.RewardListButton().OnClick([this] { _request = Start(*this, ShowRewardList()); });
   notebook.FishListView().OnTappedFish = [this](const std::shared_ptr<FishingFishData>& fish) {
     _view->ShowDetail(*fish);
   };
@@ -42,7 +42,7 @@ void FishingInformationUIPresenter::OnInitialize() {
   };
   for (auto* help : {&spots.FaqButton(), &notebook.FaqButton()}) Hints::Connect(*help, Main(), HELP, Canvases::Base);
   _view->BackButton().OnClick([this] {
-    _asking.Cancel();
+    _request.Cancel();
     _view->HideRodera();
     _view->ShowSpots(0.4f);
   });
@@ -131,7 +131,7 @@ void FishingInformationUIPresenter::HideAndCloseScene(bool) {
 }
 
 Task<> FishingInformationUIPresenter::HideAndClose() {
-  _asking.Cancel();
+  _request.Cancel();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   _view->CloseButton().OnClick(Callback<void()>());
   HideAbundanceWindow();
@@ -176,7 +176,7 @@ void FishingInformationUIPresenter::OpenFishing(const FishingAreaData& spot) {
 
 /// Travels to a spot. The fishing scene closes this one once it is visible.
 void FishingInformationUIPresenter::EnterArea(const std::string& code) {
-  _asking.Cancel();
+  _request.Cancel();
   _view->HideRodera();
   _view->StopEffect();
   const LoadingScreenLock waiting(Main(), TipsType::Fishing);  // from here on the travel keeps the loading screen up
@@ -188,7 +188,7 @@ void FishingInformationUIPresenter::EnterArea(const std::string& code) {
 void FishingInformationUIPresenter::OpenNotebook(const std::string& code, bool isFish) {
   _model.SelectedAreaCode = code;
   FormatNotebook(code);
-  _asking = Start(*this, isFish ? ShowFishList() : ShowRewardList());
+  _request = Start(*this, isFish ? ShowFishList() : ShowRewardList());
 }
 
 void FishingInformationUIPresenter::FormatNotebook(const std::string& code) {

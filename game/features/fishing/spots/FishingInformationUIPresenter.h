@@ -61,7 +61,7 @@ class FishingInformationUIPresenter final : public BasePresenter {
   WeakRef<FishingInformationUIView> _view;
   Model _model;
   bool _hasGuide = false;
-  ScopedSubscription _opening, _closing, _asking;  // the last one holds the request for a notebook page
+  ScopedSubscription _opening, _closing, _request;  // the last one holds the request for a notebook page
 };
 
 }  // namespace Halvo

@@ -49,7 +49,7 @@ class SpotsTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(SpotsTest, SpotsSayWhetherOneCanGo) {
+TEST_F(SpotsTest, ShowsWhichSpotsAreOpen) {
   Open();
   EXPECT_THAT(Sent, ElementsAre("fishing.area.list:{}"));
   EXPECT_TRUE(Seen("areaListView"));
@@ -64,7 +64,7 @@ TEST_F(SpotsTest, SpotsSayWhetherOneCanGo) {
   EXPECT_THAT(Main->Entered, IsEmpty());
   Press(spots[0]->SubmitButton());
   EXPECT_THAT(Main->Entered, ElementsAre("fishing_1"));
-  EXPECT_TRUE(IsOpen()) << "the spot closes it when it has come";
+  EXPECT_TRUE(IsOpen()) << "stays open until the spot has loaded";
   Call("HideAndCloseScene", true);
   Call("HideAndCloseScene", true);
   Wait(1);
@@ -91,12 +91,12 @@ TEST_F(SpotsTest, TheBookShowsWhatWasCaught) {
   EXPECT_EQ(Sent.back(), R"(fishing.fish.list:{"code":"fishing_1"})");
   EXPECT_TRUE(Seen("fishListView") && Seen("backButton"));
   EXPECT_FALSE(Seen("areaListView") || Seen("rewardListView") || Seen("limitedAreaLabel"));
-  EXPECT_EQ(All<FishingFishItemContainer>().size(), 2u) << "an empty shelf isn't shown";
+  EXPECT_EQ(All<FishingFishItemContainer>().size(), 2u) << "sections without fish are hidden";
   const auto fish = All<FishingFishItemView>();
   ASSERT_EQ(fish.size(), 10u);
   const auto press = [&](size_t which) { Press(*fish[which]->Host().Find("button")->Get<YRBaseButton>()); };
   press(1);
-  EXPECT_FALSE(Seen("fishingItemDetailView")) << "nobody has seen it yet";
+  EXPECT_FALSE(Seen("fishingItemDetailView")) << "fish that were never caught have no details";
   press(0);
   EXPECT_TRUE(Seen("fishingItemDetailView") && Seen("popupLayer"));
   EXPECT_EQ(Text("fishNameText"), "めだか");
@@ -120,7 +120,7 @@ TEST_F(SpotsTest, RewardsTellWhatIsMissing) {
   ASSERT_EQ(rows.size(), 2u);
   EXPECT_EQ(rows[0]->Host().FindAllInSubtree<FishingRewardItemTaskView>(false).size(), 2u);
   EXPECT_EQ(rows[1]->Host().FindAllInSubtree<FishingRewardItemTaskView>(false).size(), 3u)
-      << "there is no room for a fourth";
+      << "at most three tasks are shown";
   std::string texts;
   for (auto* text : rows[0]->Host().FindAllInSubtree<YRText>(false)) texts += text->Text() + "|";
   EXPECT_THAT(texts, testing::AllOf(testing::HasSubstr("あと3|"), testing::HasSubstr("x2|")));
@@ -130,7 +130,7 @@ TEST_F(SpotsTest, RewardsTellWhatIsMissing) {
   EXPECT_THAT(TakeCalls(), Contains("Fishing.ChangeInfoKey,rewardList"));
 }
 
-TEST_F(SpotsTest, WhoFishesAlreadySeesHisBook) {
+TEST_F(SpotsTest, OpensTheBookOfTheCurrentSpot) {
   Open("fishing_1", "fishList");
   EXPECT_THAT(Sent, ElementsAre(R"(fishing.fish.list:{"code":"fishing_1"})", "fishing.area.list:{}"));
   EXPECT_TRUE(Seen("fishListView") && Seen("backButton"));
@@ -139,10 +139,10 @@ TEST_F(SpotsTest, WhoFishesAlreadySeesHisBook) {
   Press(Spots()[0]->SubmitButton());
   Wait(1);
   EXPECT_FALSE(IsOpen());
-  EXPECT_THAT(Main->Entered, IsEmpty()) << "he is there";
+  EXPECT_THAT(Main->Entered, IsEmpty()) << "the player is already at this spot";
 }
 
-TEST_F(SpotsTest, ChumIsNotLeftUnasked) {
+TEST_F(SpotsTest, AsksBeforeChumIsLost) {
   Answers["fishing.area.list"] =
       R"({"list":[{"code":"fishing_1","name":"いけ","isInUseChum":true},{"code":"fishing_2"}]})";
   Open();
@@ -157,7 +157,7 @@ TEST_F(SpotsTest, ChumIsNotLeftUnasked) {
   EXPECT_THAT(Main->Entered, ElementsAre("fishing_2", "fishing_1"));
 }
 
-TEST_F(SpotsTest, HelpAndBumperTimeComeByThemselvesOnce) {
+TEST_F(SpotsTest, OpensHelpAndBonusTimeOnce) {
   auto term = std::make_shared<TermData>();
   term->End = 4102444800000;
   Replies["AreaUI.GetFishingAbundanceTerm"] = term;
@@ -174,7 +174,7 @@ TEST_F(SpotsTest, HelpAndBumperTimeComeByThemselvesOnce) {
         std::ranges::any_of(TakeCalls(), [](auto& call) { return call.starts_with("Faq.OpenManualPage,fishing"); }),
         help);
     EXPECT_EQ(Seen("multipleTimeWindow"), window);
-    EXPECT_FALSE(window && Seen("roderaView")) << "his words would lie over the window";
+    EXPECT_FALSE(window && Seen("roderaView")) << "the balloon would cover the window";
     EXPECT_FALSE(Seen("popupLayer"));
     EXPECT_EQ(Text("timerText"), "あと3日");
     close();
@@ -199,7 +199,7 @@ TEST_F(SpotsTest, EveryWaitEnds) {
          Open();
        }},
   });
-  EXPECT_FALSE(IsOpen()) << "there is nothing to be seen";
+  EXPECT_FALSE(IsOpen()) << "closes if nothing could be loaded";
   CheckAllOutcomes({
       {"fishing.fish.list", [&] { open("fishing.fish.list"), Press(Spots()[0]->FishInfoButton()); }},
       {"fishing.reward.list", [&] { open("fishing.reward.list"), Press(Spots()[0]->RewardsButton()); }},

@@ -34,9 +34,9 @@ bool FishingFishManager::IsKnown(const FishingSwimFish& fish) const {
 }
 
 /// Returns the first sign without a fish. Ignores `besides`.
-FishingSwimFish::Sign FishingFishManager::GetNewFishData(const FishingSwimFish* besides) const {
+FishingSwimFish::Sign FishingFishManager::GetNewFishData(const FishingSwimFish* except) const {
   for (auto& sign : _signsData) {
-    const auto has = [&](auto& fish) { return fish.Get() != besides && fish->SignData()->Hash == sign->Hash; };
+    const auto has = [&](auto& fish) { return fish.Get() != except && fish->SignData()->Hash == sign->Hash; };
     if (std::ranges::none_of(_fishList, has)) return sign;
   }
   return nullptr;

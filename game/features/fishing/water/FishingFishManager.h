@@ -70,7 +70,7 @@ class FishingFishManager final : public Component {
   };
 
   bool IsKnown(const FishingSwimFish& fish) const;
-  FishingSwimFish::Sign GetNewFishData(const FishingSwimFish* besides = nullptr) const;
+  FishingSwimFish::Sign GetNewFishData(const FishingSwimFish* except = nullptr) const;
   FishingSwimFish* MakeFish(bool isFirstOne);
   void SetFishParam(FishingSwimFish::Sign sign, FishingSwimFish& fish, bool isFirstOne);
   void AddMissingFish(float delay, float apart);

@@ -29,7 +29,7 @@ TEST_F(SpotViewsTest, TheGroundHasLayersAndTellsWhereItIsTouched) {
   SendTouch(InputEvent::Press, ground.TapArea());
   EXPECT_THAT(touches, ElementsAre(Vec2{}));
   SendTouch(InputEvent::Release, ground.TapArea());
-  EXPECT_EQ(touches.size(), 1u) << "the release says nothing new";
+  EXPECT_EQ(touches.size(), 1u) << "only the press is reported";
 
   const TaskHandle loading = Start(ground, [&]() -> Task<> {
     co_await ground.LoadBackgroundSkel("fishing_1_background");
@@ -49,7 +49,7 @@ TEST_F(SpotViewsTest, TheGroundHasLayersAndTellsWhereItIsTouched) {
   EXPECT_EQ(front->Skeleton().Current(0).Name, "waiting_0");
 
   ground.RestartPreparation();
-  EXPECT_FALSE(front || ground.BackgroundSkel() || ground.WaterFrontSkel()) << "another spot comes";
+  EXPECT_FALSE(front || ground.BackgroundSkel() || ground.WaterFrontSkel()) << "removed before another spot is loaded";
   EXPECT_EQ(ground.AreaRulerImage().Width(), 387.5f);
 }
 
@@ -98,5 +98,5 @@ TEST_F(SpotViewsTest, TheBucketTellsOfEachCatch) {
   }
   const std::string ONE = "<color=#C49E6B>×</color> 1";
   EXPECT_THAT(seen, ElementsAre(ONE + " 2m 50cm king record 10", ONE, ONE + " 12.50cm record -9"));
-  EXPECT_EQ(tapped, "cboota") << "the last one first";
+  EXPECT_EQ(tapped, "cboota") << "listed from the latest catch";
 }

@@ -25,8 +25,8 @@ class HostSkelLoader final : public Owner, public ISkelLoader {
 
 /// Runs frames until `done` returns true, at most 30 seconds. Returns whether it did.
 inline bool RunUntilLoaded(const auto& done) {
-  const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-  while (!done() && std::chrono::steady_clock::now() < patience) {
+  const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+  while (!done() && std::chrono::steady_clock::now() < deadline) {
     World::Step(0.03);
     std::this_thread::sleep_for(std::chrono::microseconds(200));
   }

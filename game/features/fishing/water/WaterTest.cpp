@@ -119,7 +119,7 @@ TEST_F(WaterTest, TheNearestOneComesToTheBuoy) {
     for (double time = 0; time < 0.57; time += FRAME) {
       Put("a", a), Put("b", b);
       RunFrames(1);
-      EXPECT_FALSE(pond->Manager.GetHitFish()) << "the water is still upset";
+      EXPECT_FALSE(pond->Manager.GetHitFish()) << "no fish bites right after the buoy has landed";
     }
     Put("a", a), Put("b", b);
     RunFrames(4);
@@ -149,7 +149,7 @@ TEST_F(WaterTest, AMealHasItsOrder) {
   EXPECT_THAT(stories, UnorderedElementsAre("nbe", "npbe", "nppbe"));
 }
 
-TEST_F(WaterTest, NobodySeesAFishWithoutSkeletonButItBites) {
+TEST_F(WaterTest, AFishWithoutSkeletonStillBites) {
   Cast("a");
   Put("a", {-130, 20});
   static_cast<YRSkel&>(Named("a").FishBody()).ClearDataAsset();
@@ -178,14 +178,14 @@ TEST_F(WaterTest, ThePlayerMayPullAtAnyTime) {
     pond->Manager.ResetFish(*fish, 1, true);
     Wait(1.2);
     EXPECT_TRUE(fish->IsShowFish() && fish->IsSwimming());
-    EXPECT_EQ(story, "") << "nobody is at the buoy";
+    EXPECT_EQ(story, "") << "no buoy is in the water";
     Motion::Cancel(pond->Line.Host());
   }
 }
 
 // ---- One fish for each sign
 
-TEST_F(WaterTest, AFishComesBackAsTheServerWantsIt) {
+TEST_F(WaterTest, AResetFishKeepsOrChangesItsSign) {
   struct Case {
     const char *Signs, *Then;
     bool IsRetry;
@@ -228,7 +228,7 @@ TEST_F(WaterTest, FishComeAndGoWithTheirSigns) {
 
   manager.SetWaitRequestFishingAreaStatus();
   manager.ResetFish(Named("q"), 1, false);
-  EXPECT_THAT(Names(), ElementsAre("x")) << "nobody knows who may come";
+  EXPECT_THAT(Names(), ElementsAre("x")) << "no new fish before the server has sent the signs";
   manager.UpdateFishSignsData(TestPond::SignsOf("xqr"));
   manager.OnCompleteRequestFishingAreaStatus();
   EXPECT_THAT(Names(), UnorderedElementsAre("x", "q", "r"));
@@ -246,5 +246,5 @@ TEST_F(WaterTest, TheFishAtTheBuoyCanLoseItsSign) {
   ASSERT_EQ(story, "n");
   pond->Manager.UpdateFishSignsData({});
   pond->Manager.RemoveAllUnknownFish();
-  EXPECT_EQ(story, "ne") << "the rod is pulled up";
+  EXPECT_EQ(story, "ne") << "pulls the rod up when the fish is removed";
 }

@@ -11,7 +11,7 @@ void Archives::OnCheckArchiveTimeUp() {
   if (_isLockCheckArchiveTimeUp || _offer == WeakRef<ArchiveOfferView>(_archiveContinueView) || !event) return;
   if (!event->Term || !HasEnded(*event->Term)) return;
   _isLockCheckArchiveTimeUp = true;
-  if (IsWayFree() && !ShowEndIfCleared()) _asking = Start(*this, OfferMoreDays(event->EventId));
+  if (IsWayFree() && !ShowEndIfCleared()) _request = Start(*this, OfferMoreDays(event->EventId));
   _isLockCheckArchiveTimeUp = false;
 }
 

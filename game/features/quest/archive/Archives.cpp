@@ -76,7 +76,7 @@ void Archives::OnBindUpdateUserStatus(const UserStatusData& status) {
 }
 
 void Archives::CloseWindows() {
-  _asking.Cancel();
+  _request.Cancel();
   HideOffer(false);
   _question.Close();
   _attention.Close();
@@ -104,7 +104,7 @@ void Archives::OpenArchiveListPanel() {
     _panels->ShrinkRankingButton(*_archiveListView);
     return ShowArchiveListPanel();
   }
-  _asking = Start(*this, LoadArchiveList());
+  _request = Start(*this, LoadArchiveList());
 }
 
 Task<> Archives::LoadArchiveList() {
@@ -139,7 +139,7 @@ void Archives::OpenFirstArchiveAttentionView() {
 
 void Archives::OnTappedArchiveItem(const AreaMapInfoData& event) {
   if (event.Quest && event.Quest->Term && Model().ArchiveData) return OpenArchivePanel();
-  _asking = Start(*this, ShowArchiveEntryView(event.EventId));
+  _request = Start(*this, ShowArchiveEntryView(event.EventId));
 }
 
 bool Archives::WasAskedJustNow() const {

@@ -72,7 +72,7 @@ class Archives final : public QuestSubPresenter {
   ModalOpener _question, _attention;
   std::optional<double> _lastExcuteArchiveConditionGetCommandTime;
   bool _isLockCheckArchiveTimeUp = false;
-  ScopedSubscription _asking;  // requests that are cancelled when the panel closes
+  ScopedSubscription _request;  // requests that are cancelled when the panel closes
 };
 
 }  // namespace Halvo

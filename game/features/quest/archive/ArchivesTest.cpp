@@ -89,7 +89,7 @@ class ArchivesTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(ArchivesTest, TheListIsAskedForOnceAndWhileItIsWanted) {
+TEST_F(ArchivesTest, RequestsTheListOnceWhileThePanelIsOpen) {
   Call("OpenArchiveListPanel");
   Wait(1);
   EXPECT_THAT(Sent, ElementsAre("archive.list:{}"));
@@ -114,11 +114,11 @@ TEST_F(ArchivesTest, TheListIsAskedForOnceAndWhileItIsWanted) {
   Call("OpenArchiveListPanel");
   Call("OpenArchiveListPanel");
   Wait(1);
-  EXPECT_THAT(Sent, testing::IsEmpty()) << "nobody waits for it any more";
+  EXPECT_THAT(Sent, testing::IsEmpty()) << "the panel was closed again before the request was sent";
   EXPECT_EQ(Call("CurrentType").As<std::string>(), "");
 }
 
-TEST_F(ArchivesTest, TheHelpComesBeforeTheFirstLook) {
+TEST_F(ArchivesTest, OpensTheHelpAtTheFirstVisit) {
   LocalPreferences::IsVerifiedFirstArchive.Set(false);
   Call("OpenArchiveListPanel");
   Wait(1);
@@ -157,13 +157,13 @@ TEST_F(ArchivesTest, DaysCostGemsOrSand) {
     Wait(1);
     EXPECT_EQ(Sent.back(), "archive.open:" + std::string(one.Args));
     EXPECT_EQ(Call("CurrentType").As<std::string>(), "");
-    const auto heard = TakeCalls();
-    EXPECT_THAT(heard, Contains("InformationUI.OnArchiveOpen"));
-    EXPECT_THAT(heard, Contains("InformationUI.RequestInformationGet"));
+    const auto calls = TakeCalls();
+    EXPECT_THAT(calls, Contains("InformationUI.OnArchiveOpen"));
+    EXPECT_THAT(calls, Contains("InformationUI.RequestInformationGet"));
   }
 }
 
-TEST_F(ArchivesTest, NobodyPaysForMoreDaysThanThereAre) {
+TEST_F(ArchivesTest, DisablesMoreDaysThanTheEventHasLeft) {
   ArchiveEntryView& entry = *World::FindComponent<QuestView>()->Host().FindAllInSubtree<ArchiveEntryView>().front();
   for (const int left : {0, 1, 2, 3}) {
     ArchiveConditionGetData data;
@@ -176,7 +176,7 @@ TEST_F(ArchivesTest, NobodyPaysForMoreDaysThanThereAre) {
   }
 }
 
-TEST_F(ArchivesTest, ItsEndWaitsUntilNothingIsInTheWay) {
+TEST_F(ArchivesTest, AsksAboutTheEndWhenNothingElseIsOpen) {
   struct Case {
     const char* What;
     SelectMode Mode;
@@ -203,7 +203,7 @@ TEST_F(ArchivesTest, ItsEndWaitsUntilNothingIsInTheWay) {
 }
 
 /// The second check starts before the first request is answered.
-TEST_F(ArchivesTest, ItsEndIsToldAlsoWhenTwoScreensCloseAtOnce) {
+TEST_F(ArchivesTest, AsksAboutTheEndWhenTwoScreensClose) {
   Refresh(Boat(-1));
   Answers["archive.condition.get"] = Conditions(R"("term":)" + Term(DAY));
   Call("OnCheckArchiveTimeUp");
@@ -216,21 +216,21 @@ TEST_F(ArchivesTest, ItsEndIsToldAlsoWhenTwoScreensCloseAtOnce) {
 }
 
 /// A celebration closes all panels just when the days are found to be over.
-TEST_F(ArchivesTest, ItsEndIsToldAlsoAfterACelebration) {
+TEST_F(ArchivesTest, AsksAboutTheEndAfterACelebration) {
   Refresh(Boat(-1));
   Answers["archive.condition.get"] = Conditions(R"("term":)" + Term(DAY));
   Call("OnCheckArchiveTimeUp");
-  const auto favour = std::make_shared<QuestCompleteData>();
-  favour->QuestId = "favour";
-  favour->Label = QuestLabel::Spot;
-  Call("OnQuestComplete", DataList<QuestCompleteData>{favour}, "area.save", DataList<PresentchanceData>());
+  const auto quest = std::make_shared<QuestCompleteData>();
+  quest->QuestId = "favour";
+  quest->Label = QuestLabel::Spot;
+  Call("OnQuestComplete", DataList<QuestCompleteData>{quest}, "area.save", DataList<PresentchanceData>());
   Wait(6);
   Call("OnRequestInformationSpotGet", std::make_shared<InformationSpotData>());  // reply that the celebration waits for
   Wait(6);
   EXPECT_TRUE(Sees("archiveContinueView"));
 }
 
-TEST_F(ArchivesTest, TheEndIsWhatTheServerSays) {
+TEST_F(ArchivesTest, ShowsTheEndThatTheServerReports) {
   struct Case {
     std::string Conditions;
     const char *Seen, *Title, *Heard;
@@ -273,7 +273,7 @@ TEST_F(ArchivesTest, TheEndIsWhatTheServerSays) {
   EXPECT_THAT(TakeCalls(), Contains("InformationUI.RequestInformationGet"));
 }
 
-TEST_F(ArchivesTest, WhoHasDoneAllIsTold) {
+TEST_F(ArchivesTest, ShowsThatTheEventIsCleared) {
   Refresh(Boat(DAY, true));
   for (int i = 0; i < 2; ++i) {  // the second call closes the panel
     Call("OpenArchivePanel");
@@ -284,7 +284,7 @@ TEST_F(ArchivesTest, WhoHasDoneAllIsTold) {
   }
 }
 
-TEST_F(ArchivesTest, NobodyIsOfferedMoreDaysOfWhatIsDone) {
+TEST_F(ArchivesTest, OffersNoDaysOfAClearedEvent) {
   Refresh(Boat(-1, true));
   Call("OnCheckArchiveTimeUp");
   Wait(1);

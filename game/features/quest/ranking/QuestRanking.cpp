@@ -123,8 +123,8 @@ void QuestRanking::ShowStandings(const std::string& tab) {
   UpdateGroupBalloon();
   // A running ranking has a countdown that triggers the next request. If its end has passed, the server will publish
   // the next phase soon.
-  _askingAgain.Cancel();
-  if (state != "running" || HasGoneOn(tab)) _askingAgain = Start(*this, AskAgain());
+  _refresh.Cancel();
+  if (state != "running" || HasGoneOn(tab)) _refresh = Start(*this, AskAgain());
 }
 
 // ---- Loading

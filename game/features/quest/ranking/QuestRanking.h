@@ -77,7 +77,7 @@ class QuestRanking final : public QuestSubPresenter {
   std::string _tab = RankingWindow::OVERALL;
   std::string _eventId, _eventState;  // event and ranking phase that the standings belong to
   int32_t _selfRankingPoint = 0;
-  ScopedSubscription _showing, _balloons, _askingAgain;
+  ScopedSubscription _showing, _balloons, _refresh;
   ModalOpener _sharing;
   std::shared_ptr<ShareGetData> _shareData;
 };

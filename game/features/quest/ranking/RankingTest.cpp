@@ -121,7 +121,7 @@ TEST_F(RankingTest, EachStateHasItsOwnView) {
   EXPECT_EQ(Shown(), "グループランキング集計中");
 }
 
-TEST_F(RankingTest, TheServerIsAskedAgainOnlyForNews) {
+TEST_F(RankingTest, RequestsStandingsOnlyWhenTheyAreOutdated) {
   Answers["ranking.get"] = Standings("running", "running", Rank("self", 30), 50);
   OpenPanel();
   Touch("group");
@@ -139,14 +139,14 @@ TEST_F(RankingTest, TheServerIsAskedAgainOnlyForNews) {
       // The term has ended, but the server still sends "running".
       Standings("running", "running", Rank("self", 30), -1);
   Pass(25);
-  EXPECT_EQ(Asked(), 1u) << "its end is seen by itself";
+  EXPECT_EQ(Asked(), 1u) << "the countdown notices the end without another request";
   Pass(20);
   EXPECT_EQ(Asked(), 0u);
   Pass(12);
   EXPECT_EQ(Asked(), 1u);
 }
 
-TEST_F(RankingTest, ResultsComeWhileOneLooksOn) {
+TEST_F(RankingTest, LoadsTheResultWhileThePanelIsOpen) {
   Answers["ranking.get"] = Standings("aggregate", "expired", Rank("self", 3), 20);
   OpenPanel();
   Answers["ranking.get"] = Standings("expired", "expired", Rank("self", 3), 20);
@@ -158,7 +158,7 @@ TEST_F(RankingTest, ResultsComeWhileOneLooksOn) {
   EXPECT_EQ(Shown(), "resultView");
 }
 
-TEST_F(RankingTest, AnAnnouncedOneShowsWhatItBrings) {
+TEST_F(RankingTest, ShowsTheRewardsOfAnAnnouncedRanking) {
   Call("OnRequestInformationGet", Event("prepare", "notice"));
   OpenPanel();
   EXPECT_EQ(Shown(), "overallRewardList");
@@ -170,7 +170,7 @@ TEST_F(RankingTest, AnAnnouncedOneShowsWhatItBrings) {
   EXPECT_THAT(Sent, testing::Each(testing::StartsWith("ranking.reward.list")));
 }
 
-TEST_F(RankingTest, BalloonsInviteUntilThePlayerHasSeenIt) {
+TEST_F(RankingTest, BalloonsInviteUntilTheRankingWasOpened) {
   const auto onEvent = [&] {
     const Node& balloon = *view->Panel("event")->Host().Find("rankingStartBalloon");
     return balloon.Active() ? balloon.Find("rankingStartBalloonText")->Get<YRText>()->Text() : "";
@@ -205,7 +205,7 @@ TEST_F(RankingTest, AnotherEventBringsItsOwnRanking) {
   EXPECT_EQ(Asked(), 1u);
 }
 
-TEST_F(RankingTest, TheOverallOneStandsOnAHill) {
+TEST_F(RankingTest, PlacesTheArrowOnTheHill) {
   struct Case {
     const char* Color;
     int Rank, Count;
@@ -228,7 +228,7 @@ TEST_F(RankingTest, TheOverallOneStandsOnAHill) {
   }
 }
 
-TEST_F(RankingTest, AGroupOpensWhereThePlayerStandsAndLivesOnlyWhereItIsSeen) {
+TEST_F(RankingTest, GroupScrollsToThePlayerAndCreatesOnlyVisibleRows) {
   std::string ranking;
   for (int i = 0; i < 100; ++i)
     ranking += (i ? "," : "") + Rank(i == 60 ? "self" : "player" + std::to_string(i), 100 - i, i + 1);
@@ -249,7 +249,7 @@ TEST_F(RankingTest, AGroupOpensWhereThePlayerStandsAndLivesOnlyWhereItIsSeen) {
   EXPECT_LT(all, 8u);
 }
 
-TEST_F(RankingTest, NeighbouringRanksWithTheSameRewardsAreOne) {
+TEST_F(RankingTest, MergesNeighbouringRanksWithEqualRewards) {
   const auto arranged = [](const std::string& lists) {
     std::string text;
     for (auto& detail : RankingGroupRewardListView::ArrangeData(
@@ -265,7 +265,7 @@ TEST_F(RankingTest, NeighbouringRanksWithTheSameRewardsAreOne) {
   EXPECT_EQ(arranged(x + "," + x + "," + y + "," + none + "," + none + "," + none), "1〜2位 3位 4〜6位 ");
 }
 
-TEST_F(RankingTest, TheCertificateCanBeKeptAndShown) {
+TEST_F(RankingTest, SavesAndSharesTheCertificate) {
   Answers["ranking.get"] = Standings("result", "result", Rank("self", 1500, 1, "gold"));
   Answers["share.get"] = R"({"message":"Look {0}"})";
   OpenPanel();
@@ -274,15 +274,15 @@ TEST_F(RankingTest, TheCertificateCanBeKeptAndShown) {
   Tap(*Panel().Find("resultView/shareButton"));
   const auto& share = *World::FindComponent<RankingShareView>();
   EXPECT_TRUE(share.IsActive());
-  EXPECT_TRUE(Panel().Find("resultView/shareButton")->Active()) << "the panel looks as before";
+  EXPECT_TRUE(Panel().Find("resultView/shareButton")->Active()) << "the button for sharing is visible again";
   Tap(share.SaveButton());
-  EXPECT_FALSE(share.ShareButton().Enabled()) << "one thing at a time";
+  EXPECT_FALSE(share.ShareButton().Enabled()) << "disabled while the picture is saved";
   RunUntil([&] { return share.ShareButton().Enabled(); });
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowToast,保存しました"));
   Tap(share.ShareButton());
   RunUntil([&] { return share.SaveButton().Enabled(); });
   EXPECT_THAT(Sent, ElementsAre(R"(share.get:{"type":"ranking"})", testing::StartsWith("front.log")));
-  EXPECT_TRUE(PendingCommands.back()->IsWaitResponse()) << "else it would be lost on a bad line";
+  EXPECT_TRUE(PendingCommands.back()->IsWaitResponse()) << "sent again if the connection is lost";
   Call("CloseQuestView", true, true);
   EXPECT_FALSE(share.IsActive());
   EXPECT_FALSE(share.Picture());
@@ -298,10 +298,10 @@ TEST_F(RankingTest, EveryWaitEnds) {
          Call("OpenRankingPanel");
        }},
   });
-  EXPECT_EQ(Call("CurrentType").As<std::string>(), "") << "a panel without anything in it is closed";
+  EXPECT_EQ(Call("CurrentType").As<std::string>(), "") << "the panel closes if nothing can be loaded";
 }
 
-TEST_F(RankingTest, AnAnswerThatComesAfterTheEventHasChangedIsForgotten) {
+TEST_F(RankingTest, IgnoresRepliesForTheFormerEvent) {
   struct Case {
     const char *Command, *State, *Status, *NextState, *NextStatus, *NextEvent;
   };
@@ -328,5 +328,5 @@ TEST_F(RankingTest, AnAnswerThatComesAfterTheEventHasChangedIsForgotten) {
   Wait(0.5);
   Sent.clear();
   Touch("group");
-  EXPECT_THAT(Sent, Contains(testing::HasSubstr("group"))) << "this one has standings of its own";
+  EXPECT_THAT(Sent, Contains(testing::HasSubstr("group"))) << "the group has its own ranking";
 }

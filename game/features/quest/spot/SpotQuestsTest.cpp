@@ -14,10 +14,10 @@ class SpotQuestsTest : public SceneTest {
                             const std::string& task = R"("type":"water","code":"")") {
     return R"({"questId":")" + id + R"(","tasks":[{)" + task + R"(,"quantity":5}],)" + more + "}";
   }
-  void Fill(const std::string& favours, bool isNew = false) {
+  void Fill(const std::string& quests, bool isNew = false) {
     auto news = std::make_shared<InformationGetData>();
     ReadJson(
-        *Json::Parse(R"({"spot":{"isNew":)" + std::string(isNew ? "true" : "false") + R"(,"list":[)" + favours + "]}}"),
+        *Json::Parse(R"({"spot":{"isNew":)" + std::string(isNew ? "true" : "false") + R"(,"list":[)" + quests + "]}}"),
         *news);
     if (!World::FindComponent<QuestView>()) Open("Quest", "OnRequestInformationGet", news);
     else Call("OnRequestInformationSpotGet", news->Spot);
@@ -34,7 +34,7 @@ class SpotQuestsTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(SpotQuestsTest, EachKindSaysWhenItEndsAndHowOftenItCanBeDone) {
+TEST_F(SpotQuestsTest, CardsShowTheEndAndTheRemainingRuns) {
   struct Case {
     const char *Favour, *Term, *Repeat;
   };
@@ -55,13 +55,13 @@ TEST_F(SpotQuestsTest, EachKindSaysWhenItEndsAndHowOftenItCanBeDone) {
   for (size_t i = 0; i < std::size(cases); ++i) {
     EXPECT_EQ(Reads(*cards[i], "termBackgroundImage/termText"), cases[i].Term);
     EXPECT_EQ(Reads(*cards[i], "repeatText"), cases[i].Repeat);
-    EXPECT_FALSE(cards[i]->ShortcutButton().Enabled()) << "it is over";
+    EXPECT_FALSE(cards[i]->ShortcutButton().Enabled()) << "the quest has ended";
   }
   EXPECT_EQ(Reads(*cards.back(), "termBackgroundImage/termText"), "");
   EXPECT_TRUE(cards.back()->ShortcutButton().Enabled());
 }
 
-TEST_F(SpotQuestsTest, NewOnesAreMarkedOnceWhenTheyAreSeen) {
+TEST_F(SpotQuestsTest, MarksNewQuestsOnce) {
   Fill(Favour("a", R"("isNew":true)") + "," + Favour("b", R"("flags":["recommend"])"), true);
   EXPECT_THAT(TakeCalls(), Contains("InformationUI.OnStandbyNoti,spot"));
   for (const bool isNew : {true, false}) {

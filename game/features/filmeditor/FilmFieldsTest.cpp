@@ -14,7 +14,7 @@ static std::shared_ptr<Step> Read(const std::string& json) {
   return film->Scenes.at(0).at(0);
 }
 
-class FilmWords : public ControlTest {
+class FilmFieldsTest : public ControlTest {
  protected:
   static CinemaToolConstant& Words() { return CinemaToolConstant::Instance(); }
 
@@ -49,7 +49,7 @@ class FilmWords : public ControlTest {
   int changes = 0;
 };
 
-TEST_F(FilmWords, ReadBackAsTheyWereWritten) {
+TEST_F(FilmFieldsTest, ReadBackAsTheyWereWritten) {
   for (const char* const code : {"event_turnipfair_end", "local_picnic", "story00_01", "story01_01", "story01_03"}) {
     const auto film = ReadResponse<ScenarioGambitData>(
         *Json::Parse(*Files::Read("sandbox/world/films/" + std::string(code) + ".json")));
@@ -60,7 +60,7 @@ TEST_F(FilmWords, ReadBackAsTheyWereWritten) {
   }
 }
 
-TEST_F(FilmWords, AreWrittenAsFilmsHaveThem) {
+TEST_F(FilmFieldsTest, AreWrittenAsFilmsHaveThem) {
   const struct {
     const char *Step, *Written;
   } cases[] = {
@@ -78,7 +78,7 @@ TEST_F(FilmWords, AreWrittenAsFilmsHaveThem) {
   for (const auto& [step, written] : cases) EXPECT_EQ(Words().GetParam(*Read(step)), written);
 }
 
-TEST_F(FilmWords, EveryKindHasItsFields) {
+TEST_F(FilmFieldsTest, EveryKindHasItsFields) {
   for (const auto& [kind, keys] : Words().ValidateDictionary) {
     const auto step = Edit(std::make_shared<Step>());
     panel->BehaviorPulldown().Select(kind, true);
@@ -88,12 +88,12 @@ TEST_F(FilmWords, EveryKindHasItsFields) {
   const auto step = Edit(Read(R"({"behavior":"move","isSelf":true,"x":3})"));
   panel->BehaviorPulldown().Select("ui", true);
   EXPECT_EQ(step->Type, "hideSkip");
-  EXPECT_TRUE(step->IsSelf && step->X == 3) << "what another kind needs is kept";
+  EXPECT_TRUE(step->IsSelf && step->X == 3) << "the fields of the former type are kept";
   panel->BehaviorPulldown().Select("", true);
   EXPECT_EQ(step->Behavior, "");
 }
 
-TEST_F(FilmWords, ChangesGoIntoTheBehaviour) {
+TEST_F(FilmFieldsTest, ChangesGoIntoTheBehaviour) {
   Words().TargetDictionary = {{"npc_mary", "はるさん"}};
   const auto talk = Edit(Read(R"({"behavior":"talk","isSelf":true,"delay":12,"balloon":{"isReverse":true}})"));
   EXPECT_EQ(talk->DisplayMs, 4000);
@@ -115,32 +115,32 @@ TEST_F(FilmWords, ChangesGoIntoTheBehaviour) {
   const auto join = Edit(Read(R"({"behavior":"join","isSelf":true})"));
   Field<TextEditComponent>("joinTargetEdit").InputField().OnEndEdit("npc_new");
   EXPECT_TRUE(join->Code == "npc_new" && !join->IsSelf);
-  EXPECT_TRUE(Words().TargetDictionary.Has("npc_new")) << "others can speak to it";
+  EXPECT_TRUE(Words().TargetDictionary.Has("npc_new")) << "the new character is offered as a target";
 }
 
-TEST_F(FilmWords, StepperCountsInParts) {
+TEST_F(FilmFieldsTest, StepperCountsInParts) {
   auto& stepper = FromLayout<CinemaEditStepper>("film/Stepper");
   std::vector<float> told;
   stepper.OnChangeCount = [&](float count) { told.push_back(count); };
   stepper.Initialize(0.1f, 1).SetRange(0, 10, true).SetCount(9.9f);
   EXPECT_THAT(told, ElementsAre(0, 9.9f));
   stepper.SetRange(0, 10, false);
-  EXPECT_EQ(told.size(), 2) << "nothing has changed";
+  EXPECT_EQ(told.size(), 2) << "not reported, since the value is the same";
 
   auto& plus = *stepper.Host().Find("plusButton");
   SendTouch(InputEvent::Press, plus);
   Wait(1);
   SendTouch(InputEvent::Release, plus);
-  EXPECT_THAT(told, ElementsAre(0, 9.9f, 10, 10)) << "a held button notices the end";
+  EXPECT_THAT(told, ElementsAre(0, 9.9f, 10, 10)) << "a held button stops at the limit";
 }
 
-TEST_F(FilmWords, ListOffersThem) {
+TEST_F(FilmFieldsTest, ListOffersThem) {
   auto& list = FromLayout<BehaviorEditSelectorView>("film/Selector");
-  std::string heard;
-  list.HideAction = [&] { heard += " closed"; };
+  std::string calls;
+  list.HideAction = [&] { calls += " closed"; };
   list.Initialize();
   list.SetItemData({{"a", "あ"}, {"none", ""}, {"b", "い"}},
-                   [&](const std::string& code, const std::string& label) { heard += code + label; });
+                   [&](const std::string& code, const std::string& label) { calls += code + label; });
   list.UpdateData("b");
   list.Show();
   RunFrames(2);
@@ -148,6 +148,6 @@ TEST_F(FilmWords, ListOffersThem) {
   ASSERT_EQ(items.size(), 2);
   EXPECT_TRUE(!items[0]->Button().IsSelected() && items[1]->Button().IsSelected());
   Tap(items[0]->Button());
-  EXPECT_EQ(heard, "aあ closed");
+  EXPECT_EQ(calls, "aあ closed");
   EXPECT_FALSE(list.IsActive());
 }
