@@ -11,8 +11,8 @@
 namespace Engine {
 namespace {
 
-using Spot = Texture::GpuRegion;
-constexpr Spot NOWHERE;
+using GpuRegion = Texture::GpuRegion;
+constexpr GpuRegion NOWHERE;
 
 /// Number of pixels that may still be uploaded in this frame. Compressed blocks need no unpacking, so there may be more
 /// of them.
@@ -55,18 +55,18 @@ struct CompressedTextureSource::Sheet {
   }
 
   bool IsUploaded(size_t copy) const {
-    return entries[copy].Spot.Array && entries[copy].Rows == blocks.MipLevels()[copy].Rows;
+    return entries[copy].Region.Array && entries[copy].UploadedRows == blocks.MipLevels()[copy].Rows;
   }
 
-  const Spot& Show(size_t copy) {
+  const GpuRegion& Show(size_t copy) {
     DynamicAtlas::MarkUsed(entries[copy]);
-    return entries[copy].Spot;
+    return entries[copy].Region;
   }
 
   /// Returns how many pixels of a copy aren't uploaded yet.
   int64_t PixelsLeft(size_t copy) const {
     const auto& blocks = this->blocks.MipLevels()[copy];
-    const int there = entries[copy].Spot.Array ? entries[copy].Rows : 0;
+    const int there = entries[copy].Region.Array ? entries[copy].UploadedRows : 0;
     return int64_t(blocks.Rows - there) * blocks.Columns * CompressedPicture::BLOCK * CompressedPicture::BLOCK;
   }
 
@@ -80,7 +80,7 @@ struct CompressedTextureSource::Sheet {
     return copy;
   }
 
-  const Spot& Find(size_t copy) {
+  const GpuRegion& Find(size_t copy) {
     if (IsUploaded(copy)) return Show(copy);
     for (size_t finer = copy; finer-- > 0;) {  // a larger copy is shown until there is time
       if (!IsUploaded(finer)) continue;
@@ -104,29 +104,30 @@ struct CompressedTextureSource::Sheet {
     constexpr int BLOCK = CompressedPicture::BLOCK, AT_ONCE = 2048;  // maximum number of blocks in a step
     const auto& copy = blocks.MipLevels()[number];
     DynamicAtlas::Entry& entry = entries[number];
-    Spot& spot = entry.Spot;
-    const bool hasPlace =
-        spot.Array || DynamicAtlas::Allocate(entry, copy.Columns * BLOCK, copy.Rows * BLOCK, 1.f / float(1 << number));
+    GpuRegion& region = entry.Region;
+    const bool hasPlace = region.Array || DynamicAtlas::Allocate(entry, copy.Columns * BLOCK, copy.Rows * BLOCK,
+                                                                 1.f / float(1 << number));
     if (!hasPlace) return false;
-    const int to = entry.Rows + std::min(copy.Rows - entry.Rows, rows), step = std::max(1, AT_ONCE / copy.Columns);
+    const int to = entry.UploadedRows + std::min(copy.Rows - entry.UploadedRows, rows),
+              step = std::max(1, AT_ONCE / copy.Columns);
     const auto write = [&](auto& buffer, int until) {
-      blocks.Unpack(copy, entry.Rows, until, buffer.data());
-      Gpu::Write(spot.Array, spot.Layer, spot.X, spot.Y + entry.Rows * BLOCK, copy.Columns * BLOCK,
-                 (until - entry.Rows) * BLOCK, buffer.data());
+      blocks.Unpack(copy, entry.UploadedRows, until, buffer.data());
+      Gpu::Write(region.Array, region.Layer, region.X, region.Y + entry.UploadedRows * BLOCK, copy.Columns * BLOCK,
+                 (until - entry.UploadedRows) * BLOCK, buffer.data());
     };
     if (number == 0 && !pixels.empty()) {
-      const int columns = copy.Columns * BLOCK, row = entry.Rows * BLOCK;
-      Gpu::Write(spot.Array, spot.Layer, spot.X, spot.Y + row, columns, to * BLOCK - row,
+      const int columns = copy.Columns * BLOCK, row = entry.UploadedRows * BLOCK;
+      Gpu::Write(region.Array, region.Layer, region.X, region.Y + row, columns, to * BLOCK - row,
                  &pixels[size_t(row * columns)]);
-      entry.Rows = to;
+      entry.UploadedRows = to;
       if (to == copy.Rows) pixels = {};
     }
-    while (entry.Rows < to) {
-      const int until = std::min(to, entry.Rows + step);
-      const size_t count = size_t(until - entry.Rows) * size_t(copy.Columns);
+    while (entry.UploadedRows < to) {
+      const int until = std::min(to, entry.UploadedRows + step);
+      const size_t count = size_t(until - entry.UploadedRows) * size_t(copy.Columns);
       if (Gpu::TakesBlocks()) write(Buffer<uint8_t>(count * CompressedPicture::BYTES), until);
       else write(Buffer<Colour32>(count * BLOCK * BLOCK), until);
-      entry.Rows = until;
+      entry.UploadedRows = until;
     }
     return true;
   }
@@ -144,9 +145,9 @@ CompressedTextureSource::CompressedTextureSource(PicturePackageRef package) : _p
 
 CompressedTextureSource::~CompressedTextureSource() = default;
 
-const Spot& CompressedTextureSource::EnsureUploaded(size_t number, float minification) {
+const GpuRegion& CompressedTextureSource::EnsureUploaded(size_t number, float minification) {
   if (!Gpu::Ready() || _sheets.empty() || _sheets[number]->count == 0) return NOWHERE;
-  DynamicAtlas::Check();
+  DynamicAtlas::UpdateContext();
   Sheet& sheet = *_sheets[number];
   size_t copy = 0;
   for (; minification >= Texture::MAX_MINIFICATION && copy + 1 < sheet.count; minification /= 4) ++copy;
@@ -212,7 +213,7 @@ void CompressedTextureSource::UploadSome(double seconds) {
   if (!Gpu::Ready()) return;
   SetUploadLimit();
   DynamicAtlas::NextFrame();
-  DynamicAtlas::Check();
+  DynamicAtlas::UpdateContext();
   auto& queue = Sheet::Queue();
   size_t done = 0;
   while (done < queue.size()) {

@@ -32,13 +32,13 @@ TexturePages& texturePages = *new TexturePages;  // never destroyed: textures ma
 
 bool Place(DynamicAtlas::Entry& entry, size_t number, bool any) {
   Page& page = texturePages.all[number];
-  const auto place = page.shelves.Take(entry.Width, entry.Height, any);
+  const auto place = page.shelves.Allocate(entry.Width, entry.Height, any);
   if (!place) return false;
   constexpr int EDGE = CompressedPicture::EDGE;
-  const Vec2 corner{float(place->x + EDGE), float(place->y + EDGE)}, unit{entry.Unit, entry.Unit};
-  entry.Spot = {
+  const Vec2 corner{float(place->x + EDGE), float(place->y + EDGE)}, unit{entry.Scale, entry.Scale};
+  entry.Region = {
       Gpu::STILL, int(number), place->x, place->y, corner / float(texturePages.size), unit / float(texturePages.size)};
-  entry.Rows = 0;
+  entry.UploadedRows = 0;
   page.entries.push_back(&entry);
   return true;
 }
@@ -53,7 +53,7 @@ void DynamicAtlas::Compact() {
   constexpr unsigned INTERVAL =
       600;  // frames between two compactions of a page, since all its entries are uploaded again
   constexpr double MAX_USED = 0.7;  // pages that are fuller than this aren't compacted
-  const auto isSeen = [](const Entry* entry) { return frame - entry->Seen <= 2; };
+  const auto isSeen = [](const Entry* entry) { return frame - entry->LastUse <= 2; };
   Page* emptiest = nullptr;
   auto minUsed = int64_t(MAX_USED * texturePages.size * texturePages.size);
   for (Page& page : texturePages.all) {
@@ -66,17 +66,17 @@ void DynamicAtlas::Compact() {
   if (!emptiest) return;
   std::vector<Entry*> entries = std::exchange(emptiest->entries, {});
   *emptiest = {ShelfAllocator(texturePages.size), {}, frame};
-  for (Entry* const entry : entries) entry->Spot = {};
+  for (Entry* const entry : entries) entry->Region = {};
   std::erase_if(entries, [&](const Entry* entry) { return !isSeen(entry); });
   std::ranges::sort(entries, std::greater(), &Entry::Height);
   for (Entry* const entry : entries) Place(*entry, size_t(emptiest - texturePages.all.data()), true);
   texturePages.failedArea = INT64_MAX;
 }
 
-void DynamicAtlas::Check() {
+void DynamicAtlas::UpdateContext() {
   if (texturePages.context == Gpu::ContextId() || !Gpu::Ready()) return;
   for (Page& page : texturePages.all) {
-    for (Entry* const entry : page.entries) entry->Spot = {};
+    for (Entry* const entry : page.entries) entry->Region = {};
   }
   texturePages = {
       .context = Gpu::ContextId(), .size = std::min(TEXTURE_PAGE, Gpu::LargestTexture() / 8 * 8), .all = {}};
@@ -96,8 +96,8 @@ bool DynamicAtlas::Allocate(Entry& entry, int width, int height, float unit) {
   if (area >= texturePages.failedArea && frame - texturePages.failedFrame < RETRY_FRAMES) return false;
   entry.Width = width;
   entry.Height = height;
-  entry.Unit = unit;
-  entry.Seen = frame;
+  entry.Scale = unit;
+  entry.LastUse = frame;
   for (const bool any : {false, true}) {
     for (size_t i = 0; i < texturePages.all.size(); ++i) {
       if (Place(entry, i, any)) return true;
@@ -105,7 +105,7 @@ bool DynamicAtlas::Allocate(Entry& entry, int width, int height, float unit) {
   }
 
   // Tries the pages first where most can be evicted.
-  const auto isEvictable = [](const Entry* one) { return frame - one->Seen > RECENT; };
+  const auto isEvictable = [](const Entry* one) { return frame - one->LastUse > RECENT; };
   std::vector<std::pair<int64_t, size_t>> candidates;
   for (size_t i = 0; i < texturePages.all.size(); ++i) {
     int64_t sum = 0;
@@ -116,7 +116,7 @@ bool DynamicAtlas::Allocate(Entry& entry, int width, int height, float unit) {
   for (const auto& [sum, number] : candidates) {
     std::vector<Entry*> evictable = texturePages.all[number].entries;
     std::erase_if(evictable, [&](const Entry* one) { return !isEvictable(one); });
-    std::ranges::sort(evictable, {}, &Entry::Seen);
+    std::ranges::sort(evictable, {}, &Entry::LastUse);
     for (Entry* const one : evictable) {
       Free(*one);
       if (Place(entry, number, true)) return true;
@@ -128,11 +128,11 @@ bool DynamicAtlas::Allocate(Entry& entry, int width, int height, float unit) {
 }
 
 void DynamicAtlas::Free(Entry& entry) {
-  const Texture::GpuRegion spot = std::exchange(entry.Spot, {});
-  if (!spot.Array) return;
-  Page& page = texturePages.all[size_t(spot.Layer)];
+  const Texture::GpuRegion region = std::exchange(entry.Region, {});
+  if (!region.Array) return;
+  Page& page = texturePages.all[size_t(region.Layer)];
   std::erase(page.entries, &entry);
-  page.shelves.Give({spot.X, spot.Y}, entry.Width);
+  page.shelves.Free({region.X, region.Y}, entry.Width);
   texturePages.failedArea = INT64_MAX;
 }
 

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-std::optional<ShelfAllocator::Spot> ShelfAllocator::Take(int width, int height, bool any) {
+std::optional<ShelfAllocator::Position> ShelfAllocator::Allocate(int width, int height, bool any) {
   const auto fits = [&](const Row& row) {
     if (row.height < height || (!any && row.used && row.height > height + height / 4 + 8)) return false;
     return std::ranges::any_of(row.free, [&](Span span) { return span.to - span.from >= width; });
@@ -25,17 +25,18 @@ std::optional<ShelfAllocator::Spot> ShelfAllocator::Take(int width, int height, 
     best = &_rows[size_t(place)];
   }
   const auto span = std::ranges::find_if(best->free, [&](Span free) { return free.to - free.from >= width; });
-  const Spot spot{span->from, best->y};
+  const Position position{span->from, best->y};
   span->from += width;
   if (span->from == span->to) best->free.erase(span);
   ++best->used;
-  return spot;
+  return position;
 }
 
-void ShelfAllocator::Give(Spot spot, int width) {
-  const auto row = std::ranges::find(_rows, spot.y, &Row::y);
+void ShelfAllocator::Free(Position position, int width) {
+  const auto row = std::ranges::find(_rows, position.y, &Row::y);
   auto& free = row->free;
-  auto span = free.insert(std::ranges::lower_bound(free, spot.x, {}, &Span::from), {spot.x, spot.x + width});
+  auto span =
+      free.insert(std::ranges::lower_bound(free, position.x, {}, &Span::from), {position.x, position.x + width});
   if (span + 1 != free.end() && span->to == (span + 1)->from) {
     span->to = (span + 1)->to;
     free.erase(span + 1);

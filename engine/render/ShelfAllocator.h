@@ -9,12 +9,12 @@ class ShelfAllocator {
  public:
   explicit ShelfAllocator(int size) : _size(size), _rows{{0, size, 0, {{0, size}}}} {}
 
-  struct Spot {
+  struct Position {
     int x, y;
   };
   /// Returns nothing if there is no space. Rows that are much too high are used only if `any` is set.
-  std::optional<Spot> Take(int width, int height, bool any = false);
-  void Give(Spot spot, int width);
+  std::optional<Position> Allocate(int width, int height, bool any = false);
+  void Free(Position position, int width);
   bool Empty() const { return _rows.size() == 1 && _rows[0].used == 0; }
 
  private:

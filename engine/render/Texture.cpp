@@ -26,7 +26,7 @@ Texture::GpuRegion Allocate(int width, int height) {
   }
   for (const bool any : {false, true}) {
     for (size_t layer = 0; layer < pages.all.size(); ++layer) {
-      const auto place = pages.all[layer].Take(width + 2 * EDGE, height + 2 * EDGE, any);
+      const auto place = pages.all[layer].Allocate(width + 2 * EDGE, height + 2 * EDGE, any);
       if (place) return {Gpu::CHANGING, int(layer), place->x + EDGE, place->y + EDGE, {}, {}};
     }
   }
@@ -146,7 +146,7 @@ void Texture::FreeRegion() {
   const GpuRegion region = std::exchange(_region, {});
   if (!region.Array || !Gpu::Ready() || _context != Gpu::ContextId()) return;
   if (region.Array != Gpu::CHANGING) return Gpu::FreeArray(region.Array);
-  pages.all[size_t(region.Layer)].Give({region.X - EDGE, region.Y - EDGE}, _width + 2 * EDGE);
+  pages.all[size_t(region.Layer)].Free({region.X - EDGE, region.Y - EDGE}, _width + 2 * EDGE);
 }
 
 /// Uploads all that has changed.
