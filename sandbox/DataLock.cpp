@@ -30,7 +30,8 @@ DataLock::DataLock(Options& options)
     if (!port || *port == taken) continue;
     taken = *port;
     const std::string found = "another server uses this data, on port " + std::to_string(taken);
-    Engine::Log::Info(found + (options.Settings.empty() ? "; waiting until it ends" : "; the game connects to that one"));
+    Engine::Log::Info(found +
+                      (options.Settings.empty() ? "; waiting until it ends" : "; the game connects to that one"));
     if (options.Settings.empty()) continue;
     const std::string version = Files::Read(_path + CONTENT).value_or(_contentVersion);
     Files::Write(options.Settings, Host::ClientSettings(options, Identity::Load(options.Data), taken, version));

@@ -1,5 +1,5 @@
-// Prints a row for each measure: name, value, reference, ratio and limit. Arguments select measures by name. Exits with 1 if
-// any exceeds its limit.
+// Prints a row for each measure: name, value, reference, ratio and limit. Arguments select measures by name. Exits with
+// 1 if any exceeds its limit.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>

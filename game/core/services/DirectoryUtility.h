@@ -7,8 +7,8 @@
 
 namespace Halvo {
 
-/// Copies and clears cache folders. Clearing a folder that doesn't exist does nothing. Throws
-/// std::filesystem::filesystem_error on failure.
+/// Copies and clears cache folders. Clearing a folder that doesn't exist does nothing. Throws a filesystem_error on
+/// failure.
 class DirectoryUtility {
  public:
   static void Replace(const std::string& source, const std::string& destination, bool applyDelete);

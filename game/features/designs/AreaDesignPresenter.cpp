@@ -233,9 +233,7 @@ void AreaDesignPresenter::ShowHint() {
 
 // ---- The message window
 
-void AreaDesignPresenter::ShowPopup() {
-  _popup.Open(_view->AreaDesignPopup(), Canvas::Base);
-}
+void AreaDesignPresenter::ShowPopup() { _popup.Open(_view->AreaDesignPopup(), Canvas::Base); }
 
 void AreaDesignPresenter::HidePopup() { _popup.Close(); }
 
