@@ -42,7 +42,8 @@ class StyleBookConfirmView final : public BaseUIComponent {
   void ShowPrice();
   void OfferGems();
 
-  WeakRef<YRBaseButton> _cancelButton, _submitButton, _buyGemButton, _closeButton;
+  WeakRef<YRBaseButton> _cancelButton, _buyGemButton, _closeButton;
+  WeakRef<YRThickButton> _submitButton;
   WeakRef<YRThickButton> _allCloseButton;
   WeakRef<BaseUIComponent> _avatarThumbnailContainer, _addSlotContainer;
   WeakRef<YRText> _titleText, _descriptionText, _priceText, _notAppliedAvatarText;
