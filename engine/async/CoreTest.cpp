@@ -108,7 +108,7 @@ TEST(Core, DestroyingAnObjectCancelsItsMemberTasks) {
 TEST(Core, AwaitsSeveralTasksAndTimeouts) {
   trace.clear();
   TestObject object;
-  const auto fails = []() -> Task<> {
+  const auto failing = []() -> Task<> {
     co_await NextFrame();
     throw std::runtime_error("bad file");
   };
@@ -121,7 +121,7 @@ TEST(Core, AwaitsSeveralTasksAndTimeouts) {
     log += std::to_string(numbers[0]) + std::to_string(numbers[1]);
     std::vector<Task<>> both;
     both.push_back(object.Wait(9));
-    both.push_back(fails());
+    both.push_back(failing());
     if (!co_await Try(All(std::move(both)))) log += " failed";
     try {
       co_await WithTimeout(0.1, AsyncResult<int>());
@@ -135,7 +135,7 @@ TEST(Core, AwaitsSeveralTasksAndTimeouts) {
   EXPECT_TRUE(log == "78 failed late in time");
 
   trace.clear();  // one of the awaited tasks destroys the owner of all
-  const auto ends = [&]() -> Task<> {
+  const auto destroys = [&]() -> Task<> {
     co_await NextFrame();
     object.Destroy();
     trace += "!";
@@ -146,7 +146,7 @@ TEST(Core, AwaitsSeveralTasksAndTimeouts) {
     ScopeTracer guard("all");
     std::vector<Task<>> both;
     both.push_back(object.Wait(9));
-    both.push_back(ends());
+    both.push_back(destroys());
     co_await All(std::move(both));
   });
   Frames(2);

@@ -57,7 +57,7 @@ void Flow::OnEnd() {
 void Flow::RunPostponed() {
   if (Done()) return;
   if (Waiter* waiter = _wakeWhenReleased.Pop()) {
-    const Hold hold(*this);  // calls Settle() again when destroyed
+    const Hold hold(*this);  // calls RunPostponed() again when destroyed
     waiter->Wake();
   } else if (!Active() || _task.Handle().done()) {
     Finish();

@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-/// The timers of one clock, in a binary heap by due time. Each timer knows its index, so that removing it takes O(log
-/// n).
+/// The timers of one clock, in a binary heap by due time. Each timer knows its index, so that it can be removed
+/// quickly.
 class TimerHeap {
  public:
   double now = 0;

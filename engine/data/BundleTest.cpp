@@ -13,8 +13,8 @@ namespace {
 
 struct BundleTest : testing::Test {
   Owner owner;
-  std::string heard;
-  std::shared_ptr<void> listening = Log::Listen([this](const LogEntry& entry) { heard += entry.Text; });
+  std::string logged;
+  std::shared_ptr<void> handler = Log::Listen([this](const LogEntry& entry) { logged += entry.Text; });
   BundleTest() { Log::SetConsole(false); }
   ~BundleTest() override { Log::SetConsole(true); }
 
@@ -58,13 +58,13 @@ TEST_F(BundleTest, ReturnsAssetsByNameAndType) {
   EXPECT_EQ(all[0].As<std::string>(), text);
   EXPECT_EQ(all[1].As<Picture>()->Width, 3);
   EXPECT_EQ(*all[2].As<std::string>(), "last");
-  EXPECT_EQ(heard, "cannot load d: no loader for the type newcannot load bad: not a PNG picture, or too large");
+  EXPECT_EQ(logged, "cannot load d: no loader for the type newcannot load bad: not a PNG picture, or too large");
 }
 
 TEST_F(BundleTest, LogsDamagedBundles) {
   const OrderedMap<Bytes> files{{"manifest.json", MANIFEST}, {"a.txt", std::string(1000, 'a')}};
   EXPECT_FALSE(Opens(Archive::Pack({{"a.txt", "x"}})));
-  EXPECT_NE(heard.find("x.ab: manifest.json: it is missing"), heard.npos) << heard;
+  EXPECT_NE(logged.find("x.ab: manifest.json: it is missing"), logged.npos) << logged;
   EXPECT_FALSE(Opens(Archive::Pack({{"manifest.json", "{"}})));
   EXPECT_FALSE(Opens(Archive::Pack({{"manifest.json", R"({"assets":[{"name":1}]})"}})));
   EXPECT_FALSE(Opens(Archive::Pack(files)));  // without b.png
@@ -72,7 +72,7 @@ TEST_F(BundleTest, LogsDamagedBundles) {
   std::shared_ptr<Bundle> none;
   Run([&]() -> Task<> { none = co_await Bundle::Open("not/there.ab"); });
   EXPECT_FALSE(none);
-  EXPECT_NE(heard.find("not/there.ab: there is no such file"), heard.npos) << heard;
+  EXPECT_NE(logged.find("not/there.ab: there is no such file"), logged.npos) << logged;
 }
 
 TEST(Archive, RoundTrips) {

@@ -15,7 +15,7 @@ namespace Engine {
 namespace {
 
 constexpr std::string_view SIGNATURE = "sheet1";
-constexpr int MAX_COPIES = 4;  // mip levels, the picture itself included
+constexpr int MAX_MIP_LEVELS = 4;  // with the picture itself
 constexpr int BLOCK = CompressedPicture::BLOCK;
 constexpr size_t BYTES = CompressedPicture::BYTES, PIXELS = BLOCK * BLOCK;
 
@@ -275,7 +275,7 @@ void CompressedPicture::Trim() { Coder::FreeTables(); }
 std::vector<CompressedPicture::MipLevel> CompressedPicture::PlanMipLevels(int width, int height) {
   std::vector<MipLevel> levels;
   const auto blocks = [](int pixels) { return (pixels + 2 * EDGE + BLOCK - 1) / BLOCK; };
-  while (width > 0 && height > 0 && levels.size() < MAX_COPIES) {
+  while (width > 0 && height > 0 && levels.size() < MAX_MIP_LEVELS) {
     levels.push_back({width, height, blocks(width), blocks(height), 0, 0});
     if (std::max(width, height) == 1) break;
     width = (width + 1) / 2;

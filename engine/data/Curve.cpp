@@ -22,7 +22,7 @@ float Curve::At(float time) const {
 
 // ---- Text format
 
-/// Returns the slope of a key without explicit slopes.
+/// Returns the slope for a key whose text contains none, so that the curve is smooth there.
 static float SmoothSlope(const std::vector<Curve::Key>& keys, size_t i) {
   const auto rise = [&](size_t from) {
     return (keys[from + 1].Value - keys[from].Value) / (keys[from + 1].Time - keys[from].Time);

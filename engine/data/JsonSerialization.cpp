@@ -33,9 +33,9 @@ JsonError JsonError::WithParent(std::string_view key) const {
 }
 JsonError JsonError::WithParent(size_t place) const { return WithParent('[' + std::to_string(place) + ']'); }
 
-void ThrowJsonError(const Json& value, std::string_view wanted) {
+void ThrowJsonError(const Json& value, std::string_view expected) {
   constexpr const char* KINDS[] = {"nothing", "a bool", "an integer", "a real number", "a text", "a list", "a map"};
-  throw JsonError("expected " + std::string(wanted) + ", got " + KINDS[int(value.GetKind())]);
+  throw JsonError("expected " + std::string(expected) + ", got " + KINDS[int(value.GetKind())]);
 }
 
 int64_t ReadInteger(const Json& from) {

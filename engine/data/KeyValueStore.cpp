@@ -149,7 +149,7 @@ void KeyValueStore::Open(std::string file) {
     return;
   }
   const std::string damaged = file + ".damaged";
-  Log::Error("the preferences are damaged and were renamed to " + damaged);
+  Log::Error("the preferences are damaged and will be renamed to " + damaged);
   try {
     Files::Move(file, damaged);
   } catch (const FileError& e) {

@@ -126,12 +126,12 @@ TEST_F(StoreTest, KeepsItsFileWhenKilledAndSavesOnExit) {
 TEST_F(StoreTest, ReplacesADamagedFile) {
   for (const char* text : {"{\"a\":1", "[]", ""}) {
     Files::Write(file, text);
-    std::string heard;
-    const auto listening = Log::Listen([&](const LogEntry& entry) { heard += entry.Text; });
+    std::string logged;
+    const auto handler = Log::Listen([&](const LogEntry& entry) { logged += entry.Text; });
     KeyValueStore::Open(file);
     EXPECT_EQ(KeyValueStore::Int("a", 5), 5);
     EXPECT_EQ(Files::Read(file + ".damaged"), text);
-    EXPECT_NE(heard.find("damaged"), heard.npos);
+    EXPECT_NE(logged.find("damaged"), logged.npos);
     KeyValueStore::SetInt("a", 2);
     KeyValueStore::Open(file);
     EXPECT_EQ(KeyValueStore::Int("a"), 2);

@@ -19,8 +19,8 @@ struct Seed {
 struct ResourcesTest : testing::Test {
   const std::string folder = testing::TempDir() + "resources-" + std::to_string(getpid());
   Owner owner;
-  std::vector<std::string> heard;
-  std::shared_ptr<void> listening = Log::Listen([this](const LogEntry& entry) { heard.emplace_back(entry.Text); });
+  std::vector<std::string> logged;
+  std::shared_ptr<void> handler = Log::Listen([this](const LogEntry& entry) { logged.emplace_back(entry.Text); });
 
   ResourcesTest() {
     Log::SetConsole(false);
@@ -60,13 +60,13 @@ TEST_F(ResourcesTest, AreFoundByPathAndType) {
   EXPECT_EQ(Fetch<Picture>("ui/a")->Height, 3);
   EXPECT_FALSE(Resources::Get<Picture>("ui/b"));
   EXPECT_FALSE(Fetch<std::string>("ui/none"));
-  EXPECT_TRUE(heard.empty());
+  EXPECT_TRUE(logged.empty());
   EXPECT_FALSE(Resources::Get<Picture>("ui/bad"));
   EXPECT_FALSE(Fetch<Picture>("ui/bad"));  // logged only once
   EXPECT_TRUE(Resources::Damaged<Picture>("ui/bad") && !Resources::Damaged<Picture>("ui/none"));
   EXPECT_FALSE(Resources::Get<std::string>("../ui/a"));
-  EXPECT_EQ(heard, (std::vector<std::string>{"cannot load ui/bad: not a PNG picture, or too large",
-                                             "invalid resource path: ../ui/a"}));
+  EXPECT_EQ(logged, (std::vector<std::string>{"cannot load ui/bad: not a PNG picture, or too large",
+                                              "invalid resource path: ../ui/a"}));
   EXPECT_THROW(Resources::Get<double>("ui/a"), std::logic_error);
 }
 

@@ -29,14 +29,14 @@ struct DeviceTest : testing::Test {
 TEST_F(DeviceTest, ScreenComesFromWindowAndSettings) {
   settings = FromJson<DeviceSettings>(R"({"root":"x","insets":[0,20,30,10],"dpi":320})");
   LocalDevice device(settings);
-  std::string asked;
+  std::string requested;
   WindowPort::Instance().Resize = [&](int w, int h, bool full) {
-    asked = std::to_string(w) + 'x' + std::to_string(h) + (full ? "f" : "");
+    requested = std::to_string(w) + 'x' + std::to_string(h) + (full ? "f" : "");
   };
   device.SetResolution(1000, 500, true);
-  EXPECT_EQ(asked, "1000x500f");
+  EXPECT_EQ(requested, "1000x500f");
   device.SetResolution(500, 1000, true);  // as on a rotated phone
-  EXPECT_EQ(asked, "1000x500f");
+  EXPECT_EQ(requested, "1000x500f");
   const auto screen = device.Screen();
   EXPECT_EQ(screen.Width, 1000);
   EXPECT_EQ(screen.SafeArea, (Box{10, 30, 970, 470}));

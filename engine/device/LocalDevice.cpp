@@ -277,8 +277,8 @@ void LocalDevice::Schedule(const Notification& notification) {
 void LocalDevice::Cancel(const std::vector<int>& codes) {
   for (const int code : codes) _timers.erase(code);
   auto schedule = Scheduled();
-  const auto gone = std::erase_if(schedule, [&](auto& one) { return std::ranges::count(codes, one.Code) > 0; });
-  if (gone > 0) StoreSchedule(schedule);
+  const auto removed = std::erase_if(schedule, [&](auto& one) { return std::ranges::count(codes, one.Code) > 0; });
+  if (removed > 0) StoreSchedule(schedule);
 }
 
 void LocalDevice::Track(std::string_view event, const OrderedMap<std::string>& details) {

@@ -5,20 +5,20 @@ namespace Engine {
 
 Node& Node::Clone(Node* parent) const { return CloneInto(parent, nullptr, nullptr); }
 
-/// Also returns the copy of component `wanted` in `*copy`.
-Node& Node::CloneInto(Node* parent, const Component* wanted, Component** copy) const {
-  Node& clone = Insert(Duplicate(wanted, copy), parent);
+/// Also returns the copy of component `tracked` in `*copy`.
+Node& Node::CloneInto(Node* parent, const Component* tracked, Component** copy) const {
+  Node& clone = Insert(Duplicate(tracked, copy), parent);
   clone.UpdateState();
   return clone;
 }
 
 /// Returns a copy without a parent, whose hooks haven't run yet.
-std::unique_ptr<Node> Node::Duplicate(const Component* wanted, Component** copy) const {
+std::unique_ptr<Node> Node::Duplicate(const Component* tracked, Component** copy) const {
   std::unique_ptr<Node> clone = Make({});
   CloneMap clones(*this);
   clones.Add(*this, *clone);
   clones.CopyFields(*this);
-  if (wanted) *copy = wanted->_copy;
+  if (tracked) *copy = tracked->_copy;
   clone->_template = false;
   return clone;
 }

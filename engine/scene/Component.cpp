@@ -32,11 +32,11 @@ void Component::UpdateState() {
     _waking = false;
     HookState::waking = outer;
   }
-  const auto wanted = [this] { return _enabled && _host->ActiveInTree() && !IsDestroyed(); };
+  const auto shouldBeActive = [this] { return _enabled && _host->ActiveInTree() && !IsDestroyed(); };
   if (!_host->ActiveInTree() || IsDestroyed()) {  // OnWake may have started routines
     for (auto& routine : std::exchange(_routines, {})) routine.Cancel();
   }
-  const bool active = wanted();  // destructors in the cancelled routines may have changed the state
+  const bool active = shouldBeActive();  // destructors in the cancelled routines may have changed the state
   if (active == _active) return;
   _active = active;
   ++HookState::changes;

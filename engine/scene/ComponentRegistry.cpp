@@ -26,9 +26,9 @@ void ComponentRegistry::Put(Entry entry) {
   const Entry* const same = Find(entry.name);
   if (same && same->type != entry.type)
     throw DuplicateNameError("components", entry.name, TypeOf(*same), TypeOf(entry));
-  const Entry& kept = *_entries.emplace_back(std::make_unique<const Entry>(std::move(entry)));
-  _byName[kept.name] = &kept;
-  _byType[kept.type] = &kept;
+  const Entry& stored = *_entries.emplace_back(std::make_unique<const Entry>(std::move(entry)));
+  _byName[stored.name] = &stored;
+  _byType[stored.type] = &stored;
 }
 
 const ComponentRegistry::Entry* ComponentRegistry::Find(std::string_view name) const {

@@ -12,8 +12,8 @@ const LayoutElement* LayoutElement::Child(std::string_view name) const {
   return place == Children.end() ? nullptr : &*place;
 }
 
-void ThrowFieldError(const FieldValue& from, std::string_view wanted) {
-  throw FieldError("expected " + std::string(wanted) + ", got \"" + Strings::OneLine(from.Text) + "\"");
+void ThrowFieldError(const FieldValue& from, std::string_view expected) {
+  throw FieldError("expected " + std::string(expected) + ", got \"" + Strings::OneLine(from.Text) + "\"");
 }
 
 std::vector<float> ReadNumbers(const FieldValue& from, size_t least, size_t most) {

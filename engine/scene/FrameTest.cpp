@@ -9,7 +9,7 @@ using namespace Engine;
 static std::string trace;
 static void Note(std::string_view what) { trace += (trace.empty() ? "" : " ") + std::string(what); }
 
-struct Clockwork : Component {
+struct Recorder : Component {
   std::string name;
   void OnStart() override { Note(name + "start"); }
   void OnFixedStep(float) override { Note(name + "fixed"); }
@@ -18,8 +18,8 @@ struct Clockwork : Component {
   void OnDestroy() override { Note(name + "destroy"); }
 };
 
-static Clockwork& Make(std::string name, int order = 0) {
-  auto& made = Node::Create(name).Add<Clockwork>();
+static Recorder& Make(std::string name, int order = 0) {
+  auto& made = Node::Create(name).Add<Recorder>();
   made.HookOrder = order;
   made.name = std::move(name);
   return made;
@@ -33,7 +33,7 @@ TEST(Frame, RunsItsPhasesInOrder) {
   World::AddFrameFunction(Stage::Layout, [] { Note("layout"); });
   World::AddFrameFunction(Stage::Draw, [] { Note("draw"); });
 
-  auto& clock = Make("");
+  auto& recorder = Make("");
   World::Post([] { Note("posted"); });
   After(World::GlobalOwner(), 0, [] { Note("timer"); });
   const auto flow = [](Phase phase, std::string_view what) -> Task<> {
@@ -43,8 +43,8 @@ TEST(Frame, RunsItsPhasesInOrder) {
   Start(World::GlobalOwner(), flow(Phase::EndOfFrame, "end"));
   Start(World::GlobalOwner(), flow(Phase::LateUpdate, "lateflow"));
   Start(World::GlobalOwner(), flow(Phase::Tasks, "task"));
-  clock.Host().Destroyed.Subscribe(World::GlobalOwner(), [] { Note("destroyed"); });
-  After(World::GlobalOwner(), 0.05, [&] { clock.Host().Destroy(); });
+  recorder.Host().Destroyed.Subscribe(World::GlobalOwner(), [] { Note("destroyed"); });
+  After(World::GlobalOwner(), 0.05, [&] { recorder.Host().Destroy(); });
 
   trace.clear();
   World::Step(0.025);
@@ -66,8 +66,8 @@ TEST(Frame, RunsHooksByOrderThenCreation) {
 }
 
 /// Its update creates a node, destroys another one and itself, and throws.
-struct Meddler : Component {
-  WeakRef<Clockwork> neighbour;
+struct Disturber : Component {
+  WeakRef<Recorder> neighbour;
   void OnUpdate(float) override {
     Make("new");
     neighbour->Host().Destroy();
@@ -90,8 +90,8 @@ TEST(Frame, TheGameClockStopsWhileHiddenIfAskedTo) {
 }
 
 TEST(Frame, HooksMayCreateDestroyAndThrow) {
-  auto& meddler = Node::Create("meddler").Add<Meddler>();
-  meddler.neighbour = Make("old");
+  auto& disturber = Node::Create("meddler").Add<Disturber>();
+  disturber.neighbour = Make("old");
   Make("other");
   trace.clear();
   World::Step(0.001);

@@ -7,8 +7,8 @@ namespace Engine {
 static constexpr std::array KINDS{"none",   "bool",   "integer",  "real", "text", "vector",        "vector",
                                   "record", "object", "callback", "list", "map",  "something else"};
 
-void CallValue::ThrowTypeError(const std::string& wanted) const {
-  throw CallError("expected " + wanted + ", got " + KINDS[_held.index()]);
+void CallValue::ThrowTypeError(const std::string& expected) const {
+  throw CallError("expected " + expected + ", got " + KINDS[_held.index()]);
 }
 
 std::string CallValue::Text() const {

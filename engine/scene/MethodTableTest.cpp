@@ -26,7 +26,7 @@ struct Visitors {  // a part of the presenter
 };
 
 struct AreaPresenter : Component, BasePresenter {
-  std::string said;
+  std::string result;
   Visitors visitors;
 
   void Publish(MethodTable& methods) override {
@@ -38,27 +38,27 @@ struct AreaPresenter : Component, BasePresenter {
     methods.Add("Enter", *this, &AreaPresenter::Enter);
     methods.Add("OnJoin", visitors, &Visitors::OnJoin);
     methods.Add("Follow",
-                [this](WeakRef<AreaPresenter> whom, std::shared_ptr<const int> picture, std::vector<bool> ways) {
-                  said += whom ? "follows" : "stays";
-                  said += std::to_string(picture ? *picture : 0) + std::to_string(std::ranges::count(ways, true));
+                [this](WeakRef<AreaPresenter> target, std::shared_ptr<const int> picture, std::vector<bool> ways) {
+                  result += target ? "follows" : "stays";
+                  result += std::to_string(picture ? *picture : 0) + std::to_string(std::ranges::count(ways, true));
                 });
-    methods.Add("Move", [this](Vec3 to) { said += "to " + std::to_string(int(to.x)); });
-    methods.Add("Move", [this](int x, int y) { said += "by " + std::to_string(x + y); });
+    methods.Add("Move", [this](Vec3 to) { result += "to " + std::to_string(int(to.x)); });
+    methods.Add("Move", [this](int x, int y) { result += "by " + std::to_string(x + y); });
   }
 
   void Show(float seconds, std::string name, std::optional<int> count) {
-    said += name + std::to_string(int(seconds * 10)) + (count ? "?" : "-");
+    result += name + std::to_string(int(seconds * 10)) + (count ? "?" : "-");
   }
   void Take(std::vector<std::shared_ptr<Item>> items) {
     for (auto& item : items) item->count += 5;
   }
   void Set(Mode mode, uint32_t code, Callback<void(int)> done) {
-    said += mode == Mode::Hide ? "hide" : "show";
+    result += mode == Mode::Hide ? "hide" : "show";
     done(int(code));
   }
   Task<> Enter(OrderedMap<int> seeds) {
     co_await NextFrame();
-    said += seeds.empty() ? "nothing" : seeds.begin()->first;
+    result += seeds.empty() ? "nothing" : seeds.begin()->first;
   }
 };
 
@@ -69,37 +69,37 @@ TEST(Calls, ConvertArguments) {
 
   area.Call("Show", {-1, "menu", nullptr});  // converts an integer to float, and null to an empty optional
   area.Call("OnJoin", {"Anna"});
-  EXPECT_TRUE(area.said == "menu-10-" && area.visitors.joined == "Anna");
+  EXPECT_TRUE(area.result == "menu-10-" && area.visitors.joined == "Anna");
 
   const auto drop = std::make_shared<Drop>();
   area.Call("Take", {std::vector{drop}});
   EXPECT_TRUE(drop->count == 6);  // the same object, passed as its base class
 
-  area.said.clear();
+  area.result.clear();
   area.Call("Move", {Vec2{3, 0}});
   area.Call("Move", {3, 4});
   int code = 0;
   area.Call("Set", {Mode::Hide, 3.0, Callback<void(int)>([&](int c) { code = c; })});
   area.Call("Set", {0, 3, Callback<void()>([&] { ++code; })});
-  EXPECT_TRUE(area.said == "to 3by 7hideshow" && code == 4);
+  EXPECT_TRUE(area.result == "to 3by 7hideshow" && code == 4);
 
-  area.said.clear();
+  area.result.clear();
   area.Call("Follow", {&area, std::make_shared<const int>(5), std::vector{true, false, true}});
   area.Call("Follow", {nullptr, nullptr, nullptr});
-  EXPECT_EQ(area.said, "follows52stays00");
+  EXPECT_EQ(area.result, "follows52stays00");
 
-  area.said.clear();
+  area.result.clear();
   area.Call("Enter", {OrderedMap<int>{{"tulip", 2}}});
   area.Call("Enter", {nullptr});
   World::Step(0.03);
-  EXPECT_TRUE(area.said == "tulipnothing");
+  EXPECT_TRUE(area.result == "tulipnothing");
 
-  struct Refusal {
+  struct ErrorCase {
     const char* method;
     std::vector<CallValue> with;
-    std::string says;
+    std::string message;
   };
-  for (auto& [method, with, says] : std::vector<Refusal>{
+  for (auto& [method, with, message] : std::vector<ErrorCase>{
            {"Set", {true, 1, nullptr}, "argument 1: expected integer, got bool"},
            {"Set", {256, 1, nullptr}, "argument 1: expected a smaller integer, got integer"},
            {"Set", {1, 0.5, nullptr}, "argument 2: expected integer, got real"},
@@ -107,13 +107,13 @@ TEST(Calls, ConvertArguments) {
            {"Set", {1}, "Set does not take 1 arguments"},
            {"Sit", {}, "there is no method Sit"},
        }) {
-    std::string said;
+    std::string result;
     try {
       area.Call(method, with);
     } catch (const CallError& e) {
-      said = e.what();
+      result = e.what();
     }
-    EXPECT_EQ(said, says);
+    EXPECT_EQ(result, message);
   }
   EXPECT_TRUE(CallValue("text").Or(3) == 3 && CallValue().Or(true) && CallValue(2).Or(0.5) == 2);
   World::Close();

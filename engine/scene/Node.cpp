@@ -14,8 +14,8 @@ static std::pmr::memory_resource& NodeMemory() {
   // Doesn't use a pool with AddressSanitizer, so that it detects use after free.
   if constexpr (Memory::IS_WATCHED) return *std::pmr::new_delete_resource();
   // Never destroyed, since static destructors may still free nodes.
-  static auto* const kept = new std::pmr::unsynchronized_pool_resource;
-  return *kept;
+  static auto* const pool = new std::pmr::unsynchronized_pool_resource;
+  return *pool;
 }
 
 void* Pooled::operator new(size_t size) { return NodeMemory().allocate(size); }

@@ -89,8 +89,9 @@ TEST(Nodes, ClonesReferToTheirOwnNodes) {
   book.open = tab;
   book.marks["first"] = tab;
   const auto& copy = Clone(book);
-  const WeakRef<Node> twin = copy.Host().FirstChild();
-  EXPECT_TRUE(twin != &tab && copy.pages[0].tab == twin && copy.open == twin && *copy.marks.Find("first") == twin);
+  const WeakRef<Node> cloned = copy.Host().FirstChild();
+  EXPECT_TRUE(cloned != &tab && copy.pages[0].tab == cloned && copy.open == cloned &&
+              *copy.marks.Find("first") == cloned);
   EXPECT_TRUE(copy.pages[0].body == book.pages[0].body && copy.seen == book.seen);
 }
 
@@ -178,14 +179,14 @@ TEST(Nodes, AHookMayDestroyItsNode) {
   EXPECT_TRUE(trace == "gone" && Manager::instance == first && World::FindComponent<Manager>() == &first);
 }
 
-struct Mayfly : Component {
+struct SelfDestroying : Component {
   void OnWake() override { Destroy(); }
 };
 
 TEST(Nodes, OnWakeMayDestroyAClone) {
   auto& node = Node::Create("pond");
   node.MakeTemplate();
-  EXPECT_TRUE(Clone(node.Add<Mayfly>()).IsDestroyed());
+  EXPECT_TRUE(Clone(node.Add<SelfDestroying>()).IsDestroyed());
 }
 
 struct Speaker : Component {
@@ -233,7 +234,7 @@ TEST(Nodes, RoutinesNeedAnActiveNode) {
 }
 
 /// Changes its own state in OnWake.
-struct Shy : Component {
+struct SelfChanging : Component {
   TaskHandle routine;
   void OnWake() override {
     SetEnabled(false);
@@ -248,41 +249,41 @@ struct Shy : Component {
 
 TEST(Nodes, ChangesInOnWakeTakeEffectAfterIt) {
   trace.clear();
-  Node::Create("shown").Add<Shy>();
-  const auto& hidden = Node::Create("hidden").Add<Shy>();
+  Node::Create("shown").Add<SelfChanging>();
+  const auto& hidden = Node::Create("hidden").Add<SelfChanging>();
   EXPECT_EQ(trace, "woken enabled woken ");
   EXPECT_FALSE(hidden.routine.Active());
 }
 
 TEST(Nodes, ACancelledRoutineMayActivateItsNode) {
-  auto& shy = Node::Create("shown").Add<Shy>();
-  struct Lamp {
+  auto& component = Node::Create("shown").Add<SelfChanging>();
+  struct Activator {
     Node& node;
-    ~Lamp() { node.SetActive(true); }
+    ~Activator() { node.SetActive(true); }
   };
-  StartRoutine(shy, [&]() -> Task<> {
-    const Lamp lamp{shy.Host()};
+  StartRoutine(component, [&]() -> Task<> {
+    const Activator activator{component.Host()};
     co_await NextFrame();
   });
   trace.clear();
-  shy.Host().SetActive(false);
-  EXPECT_TRUE(shy.Active() && trace.empty());
-  shy.SetEnabled(false);
+  component.Host().SetActive(false);
+  EXPECT_TRUE(component.Active() && trace.empty());
+  component.SetEnabled(false);
   EXPECT_EQ(trace, "disabled ");
 }
 
 /// Creates another one of its kind when it is destroyed.
-struct Hydra : Component {
-  void OnDestroy() override { Node::Create("head").Add<Hydra>(); }
+struct Recreating : Component {
+  void OnDestroy() override { Node::Create("head").Add<Recreating>(); }
 };
 
 TEST(Nodes, ClosingDestroysEverything) {
-  Node::Create("hydra").Add<Hydra>();
-  struct Heir {
-    ~Heir() { Node::Create("heir").Add<Hydra>(); }
+  Node::Create("hydra").Add<Recreating>();
+  struct NodeCreator {
+    ~NodeCreator() { Node::Create("heir").Add<Recreating>(); }
   };
   Start(World::GlobalOwner(), []() -> Task<> {
-    const Heir heir;
+    const NodeCreator creator;
     co_await Seconds(9);
   });
   World::Close();

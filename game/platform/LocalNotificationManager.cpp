@@ -51,14 +51,14 @@ DateTime LocalNotificationManager::CheckMidnight(DateTime at, bool isNightAllowe
 }
 
 void LocalNotificationManager::SetPlantsGrewup(DateTime at) {
-  const auto wanted = UserSettings::NotificationSetting;
-  if (!_init || !wanted || !wanted->PlantGrowth) return;
+  const auto setting = UserSettings::NotificationSetting;
+  if (!_init || !setting || !setting->PlantGrowth) return;
   Schedule(PLANTS, CheckMidnight(at, LocalPreferences::EnableLocalNotificationPlantGrowthNight.Get()));
 }
 
 void LocalNotificationManager::SetStaminaRecovery(DateTime at) {
-  const auto wanted = UserSettings::NotificationSetting;
-  if (!_init || !wanted || !wanted->Stamina) return;
+  const auto setting = UserSettings::NotificationSetting;
+  if (!_init || !setting || !setting->Stamina) return;
   Schedule(STAMINA, CheckMidnight(at, LocalPreferences::EnableLocalNotificationStaminaNight.Get()));
 }
 

@@ -194,7 +194,7 @@ template <class Numbers> auto Gcd(Numbers&& numbers) {
 template <class Texts> std::string Join(Texts&& texts, std::string_view separator) {
   std::string joined;
   bool isFirst = true;
-  for (const auto& text : texts) {  // not by reference into the range, since views may return temporary texts
+  for (const auto& text : texts) {  // a view may create each text only when it is read
     if (!std::exchange(isFirst, false)) joined += separator;
     joined += std::string_view(text);
   }

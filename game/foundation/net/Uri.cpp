@@ -8,20 +8,20 @@
 
 namespace TobuKit {
 
-static std::string EncodeBut(std::string_view signs, std::string_view data, bool path) {
-  std::string kept = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
-  kept += signs;
-  if (path) kept += "/:'()!*[]";
+static std::string EncodeExcept(std::string_view characters, std::string_view data, bool path) {
+  std::string unescaped = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+  unescaped += characters;
+  if (path) unescaped += "/:'()!*[]";
   std::string text;
   for (const unsigned char c : data) {
-    if (kept.find(char(c)) != kept.npos) text += char(c);
+    if (unescaped.find(char(c)) != unescaped.npos) text += char(c);
     else text += '%' + Engine::Format::X(c, 2);
   }
   return text;
 }
 
-std::string UriEncode::Encode(std::string_view data, bool path) { return EncodeBut("-_.~", data, path); }
-std::string UriEncode::EncodeRfc1738(std::string_view data, bool path) { return EncodeBut("-_.", data, path); }
+std::string UriEncode::Encode(std::string_view data, bool path) { return EncodeExcept("-_.~", data, path); }
+std::string UriEncode::EncodeRfc1738(std::string_view data, bool path) { return EncodeExcept("-_.", data, path); }
 
 std::string UriEncode::Decode(std::string_view text) {
   std::string data;

@@ -69,7 +69,7 @@ void LoggerManager::LogFormat(std::string_view logType, std::string_view message
     writer << LocalTime("yyyy-MM-dd HH:mm:ss :fff") << '\t' << logType << "\t\n" << text << '\n';
     if (_autoFlush) writer.flush();
     if (writer) return;
-    CloseWriter();  // opens the file again for the next record
+    CloseWriter();  // the next record opens the file again
     throw std::runtime_error("cannot write " + _currentSaveFilePath);
   });
 }

@@ -4,8 +4,8 @@
 
 namespace TobuKit::Sqlite3 {
 
-static void Check(int result, const char* text, int wanted = SQLITE_OK) {
-  if (result != wanted) throw Sqlite3Exception(text, result);
+static void Check(int result, const char* text, int expected = SQLITE_OK) {
+  if (result != expected) throw Sqlite3Exception(text, result);
 }
 
 const Sqlite3Row::Value* Sqlite3Row::TryGetValue(std::string_view name) const {
