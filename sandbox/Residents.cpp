@@ -190,6 +190,10 @@ Relation::Relation(Transaction& transaction, std::string_view other) {
   IsAllowRequest = allowed.FriendRequest;
 }
 
+void PushBadgeCheck(Transaction& transaction, std::string_view player) {
+  transaction.PushJsonTo(player, "fishing.abundance.event", "{}");
+}
+
 // ---- texts
 
 bool HasBadWord(std::string_view text) { return text.find("かぶどろぼう") != text.npos; }

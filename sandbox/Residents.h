@@ -66,6 +66,9 @@ struct Relation {
 /// Returns whether a player belongs to an audience: 0 everybody, 1 friends, 2 nobody.
 bool IsInAudience(Audience audience, bool isFriend);
 
+/// Makes the client of a player who is online check its menus' badges again.
+void PushBadgeCheck(Transaction& transaction, std::string_view player);
+
 /// Returns whether a text has words that are not allowed.
 bool HasBadWord(std::string_view text);
 /// Returns a single-line text that others will read. Refuses empty texts with "notEntered", longer ones than `most`

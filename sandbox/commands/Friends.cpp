@@ -28,13 +28,14 @@ constexpr std::string_view FIRST_FRIEND = "npc_merle";  // on the friend list of
 int32_t HelpsLeft(Transaction& transaction, const std::string& owner, bool isAllowed) {
   if (!isAllowed || owner == transaction.Code) return 0;
   const auto left = HelpLeft(transaction, GardenCodeOf(owner));
-  if (std::min(left->Today, left->Area) <= 0) return 0;
+  const int32_t limit = std::min(left->Today, left->Area);
+  if (limit <= 0) return 0;
   const BotRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
   const GardenSoils field = neighbour ? GenerateSoils(transaction, *neighbour) : transaction.Read<GardenSoils>(owner);
   const auto isThirsty = [&](auto& entry) {
     return !HelpRefusal(entry.second->Plant.get(), transaction.Code, transaction.Now);
   };
-  return std::ranges::any_of(field.Soils, isThirsty) ? left->Area : 0;
+  return std::min(limit, int32_t(std::ranges::count_if(field.Soils, isThirsty)));
 }
 
 /// Returns the card of a character who is everybody's friend. Visiting her leads to a public area.
@@ -223,6 +224,7 @@ COMMANDS(Friends) {
     if (mine.Asked.size() >= MAX_REQUESTS) throw Refused("friend.overLimit");
     mine.Asked[other] = transaction.Now;
     transaction.Change<Relationships>(other).AskedBy[transaction.Code] = transaction.Now;
+    PushBadgeCheck(transaction, other);
   });
   game.Add([](Transaction& transaction, const FriendRequestCancelCommand& command) {
     const std::string other = Other(transaction, command.Code);
@@ -243,6 +245,7 @@ COMMANDS(Friends) {
     Part(transaction, other);
     mine.Friends[other] = theirs.Friends[transaction.Code] = transaction.Now;
     theirs.NewFriends += 1;
+    PushBadgeCheck(transaction, other);
     FriendApproveData reply;
     reply.Code = other;
     return reply;

@@ -7,6 +7,7 @@
 #include "sandbox/Offers.h"
 #include "sandbox/Paginate.h"
 #include "sandbox/Places.h"
+#include "sandbox/Residents.h"
 #include "sandbox/Rewards.h"
 #include "sandbox/Tasks.h"
 #include "sandbox/records/Bag.h"
@@ -161,7 +162,7 @@ void CountHelp(Transaction& transaction, const std::string& owner, int32_t count
   help.Count += count;
   help.Time = transaction.Now;
   theirs.Points += count;
-  theirs.NewHelp += 1;
+  if (theirs.NewHelp++ == 0) PushBadgeCheck(transaction, owner);
   transaction.Change<Relationships>().Points += count;
 }
 

@@ -234,7 +234,16 @@ void AreaGardening::ForwardReply(const std::shared_ptr<GridsHarvestData>& reply)
 
 void AreaGardening::ForwardReply(const std::shared_ptr<GridsHelpData>& reply) {
   Pipe(ProjectScene::GlobalUI(), "OnGridsHelp", reply);
-  if (reply->Left) Pipe(ProjectScene::Friends(), "UpdateHelpFriend", OwnerUserCode(), reply->Left->Area);
+  if (!reply->Left) return;
+  const auto isHelped = [&](Coordinate cell) {
+    return std::ranges::any_of(reply->Plants, [&](auto& one) { return Coordinate(one->X, one->Y, one->Z) == cell; });
+  };
+  const auto isThirsty = [&](auto& plant) {
+    return plant.second->IsHelpable(reply->Code) && !isHelped(plant.first);  // the reply is applied later
+  };
+  const int thirsty = int(std::ranges::count_if(Model().Plants(), isThirsty));
+  Pipe(ProjectScene::Friends(), "UpdateHelpFriend", OwnerUserCode(),
+       std::min({reply->Left->Today, reply->Left->Area, thirsty}));
 }
 
 /// Returns the owner's code without prefix.
