@@ -175,16 +175,15 @@ bool IsBefore(const Board::Post& post, const std::string& id, bool itself) {
 // ---- Notifications
 
 void Notify(Transaction& transaction, const std::string& user, const char* type, const std::string& original,
-            const std::string& reply = {}) {
+            const std::string& reply = {}, int32_t count = 1) {
   if (user == transaction.Code || !transaction.Has<Player>(user)) return;
   Reader& reader = transaction.Change<Reader>(user);
-  Reader::Note note{0, type, transaction.Code, original, reply};
+  Reader::Note note{0, type, transaction.Code, original, reply, count};
   note.Time = transaction.Now;
   const auto same = std::ranges::find_if(
       reader.Notes, [&](auto& old) { return note.Type == "like" && old.Type == "like" && old.Original == original; });
   if (same != reader.Notes.end()) {
     if (same->User == transaction.Code) return;
-    note.Count = same->Count + 1;
     reader.Notes.erase(same);
   }
   if (reader.Notes.size() >= Reader::MAX_NOTES) reader.Notes.erase(reader.Notes.begin());
@@ -288,8 +287,8 @@ COMMANDS(Bbs) {
     for (size_t i = begin; i < end; ++i) reply.List.push_back(ToPost(transaction, reply.TopicId, *posts[i]));
     reply.HasOlder = begin > 0;
     const int32_t* const seen = transaction.Read<Reader>().Seen.Find(reply.TopicId);
-    if (FindTopic(reply.TopicId) && board.Last > (seen ? *seen : 0))
-      transaction.Change<Reader>().Seen[reply.TopicId] = board.Last;
+    const int32_t sent = end == posts.size() ? board.Last : end > 0 ? posts[end - 1]->Number : 0;
+    if (FindTopic(reply.TopicId) && sent > (seen ? *seen : 0)) transaction.Change<Reader>().Seen[reply.TopicId] = sent;
     return reply;
   });
   game.Add([](Transaction& transaction, const BbsPostGetCommand& command) {
@@ -357,7 +356,10 @@ COMMANDS(Bbs) {
     const bool isLiked = post.Likes.Has(transaction.Code);
     if (!command.Like) post.Likes.Remove(transaction.Code);
     else if (!isLiked) post.Likes[transaction.Code] = transaction.Now;
-    if (command.Like && !isLiked) Notify(transaction, post.User, "like", *command.PostId);
+    if (command.Like && !isLiked) {
+      const auto others = post.Likes.size() - size_t(post.Likes.Has(post.User));
+      Notify(transaction, post.User, "like", *command.PostId, {}, int32_t(others));
+    }
     BbsLikeData reply;
     reply.PostId = *command.PostId;
     reply.Liked = command.Like;
@@ -393,12 +395,13 @@ COMMANDS(Bbs) {
   });
   game.Add([](Transaction& transaction, const BbsNotificationListCommand& command) {
     MustBeOpen(transaction);
-    if (transaction.Read<Reader>().New > 0) transaction.Change<Reader>().New = 0;
     const auto notes = ShownOf(transaction, transaction.Read<Reader>().Notes);
     const auto [begin, end] = PageOf(notes, command, [](auto* note, const std::string& id, bool itself) {
       const int32_t number = ParseNumber<int32_t>(id).value_or(0);
       return note->Number < number || (itself && note->Number == number);
     });
+    const int32_t unsent =
+        end == notes.size() ? 0 : transaction.Read<Reader>().Last - (end > 0 ? notes[end - 1]->Number : 0);
     BbsNotificationListData reply;
     reply.HasOlder = begin > 0;
     for (size_t i = begin; i < end; ++i) {
@@ -412,6 +415,7 @@ COMMANDS(Bbs) {
       item.Post->Original = notes[i]->Original;
       item.Post->Reply = notes[i]->Reply;
     }
+    if (transaction.Read<Reader>().New > unsent) transaction.Change<Reader>().New = unsent;
     return reply;
   });
 }
