@@ -239,7 +239,7 @@ class Bot final : public Connection {
       const Player& player = transaction.Read<Player>(client->Player);
       const Relation relation(transaction, player.Code);
       const bool isStranger = !relation.IsFriend && !relation.IsAsked && !relation.IsAsking;
-      const bool isNew = !player.IsTutorial && transaction.Now - player.CreateTime < DAY;
+      const bool isNew = !player.IsTutorial && transaction.Now - player.FreeSince(transaction.Now) < DAY;
       if (!isStranger || !isNew || !relation.IsAllowRequest || relation.IsBlockedEitherWay()) continue;
       if (_hasAsked.insert(player.Code).second) return Ask(FriendRequestCommand{.Code = player.Code});
     }
@@ -260,7 +260,8 @@ class Bot final : public Connection {
         CanRead(transaction, player.Code) && transaction.Read<Board>(theirs).Write == Audience::Everyone;
     const bool isUntouched =
         transaction.Read<Board>(theirs).Last == 0;  // otherwise the player may have deleted the letter
-    if (isWelcome && transaction.Now - player.CreateTime < DAY && isUntouched) return Write(theirs, "firstDay", {});
+    if (isWelcome && transaction.Now - player.FreeSince(transaction.Now) < DAY && isUntouched)
+      return Write(theirs, "firstDay", {});
     for (const std::string& topic : {theirs, own}) {
       if (topic == theirs && !isWelcome) continue;
       const auto& posts = transaction.Read<Board>(topic).Posts;

@@ -92,6 +92,45 @@ TEST_F(Pastimes, TheDailyNewsOpenOnceAndPresentsExpire) {
   EXPECT_FALSE(taro.Ask(InformationSpotGetCommand())->Spot->IsNew);
 }
 
+TEST_F(Pastimes, NothingIsMissedDuringTheTutorial) {
+  const auto setTutorial = [&] {
+    Sandbox::ConnectedClient client{.Link = &taro};
+    client.Player = taro.Code;
+    Sandbox::Transaction transaction(game, client);
+    transaction.Change<Sandbox::Player>().IsTutorial = true;
+    transaction.Commit();
+  };
+  const auto presents = [&] { return taro.Ask(GiftListCommand())->List.size(); };
+  const auto isWritten = [&] {
+    for (int i = 0; i < 20; ++i) game.Tick(1);
+    return !taro.Ask(BbsPostListCommand{.TopicId = Sandbox::GardenCodeOf(taro.Code)})->List.empty();
+  };
+  const size_t before = presents();
+  setTutorial();
+  Pass("100h");
+  EXPECT_EQ(presents(), before);
+  EXPECT_FALSE(isWritten());
+  taro.Ask(UserTutorialEndCommand());
+  EXPECT_TRUE(isWritten()) << "a word of welcome";
+  Pass("100h");
+  EXPECT_LT(presents(), before);
+}
+
+TEST_F(Pastimes, PeriodsArePrintedWithTheirLastDay) {
+  const auto end = [&]() -> double {
+    for (auto& one : taro.Ask(AnnounceLpListCommand())->List) {
+      if (one->Name == "かぶまつり" && one->Term) return one->Term->End;
+    }
+    return 0;
+  };
+  PassUntilAWeekBegins();
+  const double last = end();
+  game.State.Skipped += int64_t(last) - game.Now() + Sandbox::DAY - Sandbox::MINUTE;
+  EXPECT_EQ(end(), last) << "it is still there on the evening of that day";
+  game.State.Skipped += 2 * Sandbox::MINUTE;
+  EXPECT_NE(end(), last);
+}
+
 TEST_F(Pastimes, OnlyALaterDayBringsABonus) {
   const int64_t real = game.State.Skipped;
   int64_t before = game.Saved.Find<Sandbox::Diary>(taro.Code)->Days;
@@ -133,7 +172,9 @@ TEST_F(Pastimes, BadgesDisappearOnceSeen) {
   taro.Ask(PaymentProductsCommand());
   taro.Ask(PcFarmAnimalListCommand());
   taro.Ask(DesignListCommand{.Type = "official", .Page = 1, .Size = 20});
-  EXPECT_EQ(marks(), "");
+  for (int i = 0; i < 250; ++i) taro.Ask(NotificationUpdateCommand{.Type = "spot", .Code = std::to_string(i)});
+  EXPECT_EQ(marks(), "") << "however many others there were";
+  EXPECT_FALSE(taro.Ask(NotificationUpdateCommand{.Type = "anything", .Code = "1"}));
   taro.Ask(AreaEnterCommand{.Code = "pinotown"});
   Sandbox::ConnectedClient client{.Link = &taro};
   client.Player = taro.Code;
@@ -522,6 +563,21 @@ TEST_F(Pastimes, ANewAnswerIsCountedWhateverElseHappens) {
   EXPECT_EQ(taro.Ask(BbsNotificationCheckCommand())->New, 1);
   like(false), like(true);
   EXPECT_EQ(taro.Ask(BbsNotificationCheckCommand())->New, 1);
+  ASSERT_TRUE(taro.Ask(BbsLikeCommand{.PostId = post, .Like = true}));
+  Client jiro{game, "次郎"};
+  ASSERT_TRUE(jiro.Ask(BbsLikeCommand{.PostId = post, .Like = true})) << jiro.Refusal;
+  const auto notes = taro.Ask(BbsNotificationListCommand{.Size = 1});
+  EXPECT_EQ(notes->List.front()->Count, 2) << "one of them liked it twice, and one's own like doesn't count";
+}
+
+TEST_F(Pastimes, OnlyWhatWasSentCountsAsRead) {
+  const auto isNew = [&] { return taro.Ask(BbsTopicListCommand())->List.front()->IsNew; };
+  const std::string topic = taro.Ask(BbsTopicListCommand())->List.front()->TopicId;
+  const auto last = hanako.Ask(BbsPostListCommand{.TopicId = topic, .Size = 1})->List.front()->PostId;
+  taro.Ask(BbsPostListCommand{.TopicId = topic, .MaxId = last});
+  EXPECT_TRUE(isNew());
+  taro.Ask(BbsPostListCommand{.TopicId = topic, .Size = 1});
+  EXPECT_FALSE(isNew());
 }
 
 TEST_F(Pastimes, BlockedPlayersSeeNothingOfEachOther) {
@@ -698,6 +754,30 @@ TEST_F(Pastimes, BotsBecomeFriendsAfterAWhile) {
   const auto friends = taro.Ask(FriendListCommand());
   EXPECT_EQ(friends->List.front()->Code, "kotori01");
   EXPECT_EQ(friends->Notification->Approved, 1);
+}
+
+TEST_F(Pastimes, PlayersAreToldOfRequestsFriendsAndHelp) {
+  const auto isTold = [](Client& player) {
+    const auto pushes = std::exchange(player.ReceivedNames, {});
+    return std::ranges::count(pushes, "fishing.abundance.event") > 0;
+  };
+  ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = hanako.Code})) << taro.Refusal;
+  EXPECT_TRUE(isTold(hanako));
+  isTold(taro);
+  ASSERT_TRUE(hanako.Ask(FriendApproveCommand{.Code = taro.Code})) << hanako.Refusal;
+  EXPECT_TRUE(isTold(taro));
+
+  ASSERT_TRUE(hanako.Ask(SoilPlantCommand{.Code = "plant_vegetable_turnip", .Grids = row})) << hanako.Refusal;
+  const auto hearts = [&] { return taro.Ask(FriendSearchCommand{.Query = "花子"})->List.front()->Left; };
+  EXPECT_EQ(hearts(), 3);
+  for (const bool isFirst : {true, false, true}) {
+    const GridData plant = row[size_t(3 - hearts())];
+    isTold(hanako);
+    ASSERT_TRUE(taro.Ask(GridsHelpCommand{.Grids = {plant}})) << taro.Refusal;
+    EXPECT_EQ(isTold(hanako), isFirst) << "until she has looked who helped";
+    if (!isFirst) hanako.Ask(HelpListCommand{.Size = 20, .Page = 1});
+  }
+  EXPECT_EQ(hearts(), 0);
 }
 
 TEST_F(Pastimes, TownspeopleHaveProfilesAndThingsToSpare) {

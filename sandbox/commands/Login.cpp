@@ -143,7 +143,10 @@ COMMANDS(Login) {
     if (!account || account->Id != client.Account) throw Refused("user.mismatch");
   });
 
-  game.Add([](Player& player, const UserTutorialEndCommand&) { player.IsTutorial = false; });
+  game.Add([](Transaction& transaction, const UserTutorialEndCommand&) {
+    Player& player = transaction.Change<Player>();
+    if (std::exchange(player.IsTutorial, false)) player.TutorialEnd = transaction.Now;
+  });
   game.Add([](Player& player, const UserBirthUpdateCommand& command) {
     player.BirthDate = ParseDate(command.Date.value_or(""));
   });

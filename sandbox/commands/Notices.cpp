@@ -72,6 +72,18 @@ std::shared_ptr<AnnounceItemButtonsData> ToButton(Transaction& transaction, cons
   return button;
 }
 
+/// Whether the announcement only explains a login bonus, which not everybody gets.
+bool IsForBonus(const NewsRow& row) {
+  return std::ranges::find(ReadTables<NoticesRows>().BonusTerms, row.Code, &BonusTermRow::News) !=
+         ReadTables<NoticesRows>().BonusTerms.end();
+}
+
+/// Returns the period as clients print it. They show dates, so it ends on its last day, not when the next day begins.
+std::shared_ptr<TermData> PrintedTerm(std::shared_ptr<TermData> term) {
+  if (term) term->End -= double(DAY);
+  return term;
+}
+
 bool IsThere(const NewsRow& row, int64_t now) { return row.Days <= 0 || SeasonAt(now, row.Days, row.Pause).IsOn(now); }
 int64_t TermStart(const NewsRow& row, int64_t now) { return SeasonAt(now, row.Days, row.Pause).Start; }
 
@@ -88,7 +100,7 @@ AnnounceListData Announcements(Transaction& transaction) {
   reply.IsFirstView = read.empty();
   const auto list = [&](const std::vector<NewsRow>& rows, DataList<AnnounceItemData>& to) {
     for (const NewsRow& row : rows) {
-      if (!IsThere(row, transaction.Now)) continue;
+      if (!IsThere(row, transaction.Now) || IsForBonus(row)) continue;
       auto item = std::make_shared<AnnounceItemData>();
       item->Code = item->BannerUrl = row.Code;
       item->Title = row.Title;
@@ -123,7 +135,7 @@ AnnounceLpListData Pickups(Transaction& transaction) {
     auto item = std::make_shared<AnnounceLpData>();
     item->Name = row.Title;
     item->Image = row.Code;
-    if (row.Days > 0) item->Term = TermOf(SeasonAt(transaction.Now, row.Days, row.Pause));
+    if (row.Days > 0) item->Term = PrintedTerm(TermOf(SeasonAt(transaction.Now, row.Days, row.Pause)));
     item->Buttons.push_back(ToButton(transaction, row));
     reply.List.push_back(std::move(item));
   }
@@ -143,12 +155,13 @@ struct Present {
 
 std::vector<Present> PresentsFor(Transaction& transaction) {
   const std::vector<GiftRow>& rows = ReadTables<NoticesRows>().Gifts;
-  const int64_t created = transaction.Read<Player>().CreateTime;
+  const int64_t created = transaction.Read<Player>().CreateTime,
+                free = transaction.Read<Player>().FreeSince(transaction.Now);
   std::vector<Present> presents;
   for (const GiftRow& row : rows) {
     const int64_t length = row.Days * DAY + row.Minutes * MINUTE;
     std::optional<int64_t> end;
-    if (length > 0) end = created + length;
+    if (length > 0) end = free + length;  // players can't receive presents during the tutorial
     if (row.Past) end = created;
     presents.push_back({row.Code, row, created, end});
   }
@@ -249,7 +262,7 @@ LoginBonusGetData LoginBonuses(Transaction& transaction) {
       }
       for (const BonusTermRow& row : ReadTables<NoticesRows>().BonusTerms) {
         if (row.Type != type) continue;
-        bonus->Term = TermOf(diary, row);
+        bonus->Term = PrintedTerm(TermOf(diary, row));
         bonus->Url = UrlOf(transaction.World, row.News);
       }
     }
@@ -463,12 +476,12 @@ COMMANDS(Notices) {
     return reply;
   });
   game.Add([](Transaction& transaction, const NotificationUpdateCommand& command) {
-    constexpr size_t MAX = 200, MAX_LENGTH = 100;
-    const std::string name = command.Type.value_or("") + " " + command.Code.value_or("");
-    if (name.size() > MAX_LENGTH) throw Refused("badRequest");
-    auto& seen = transaction.Change<Diary>().Seen;
-    if (std::ranges::find(seen, name) == seen.end()) seen.push_back(name);
-    if (seen.size() > MAX) seen.erase(seen.begin());
+    constexpr std::string_view TYPES[]{"area", "shop", "gacha", "gemStore", "event", "spot", "fishing"};  // as above
+    constexpr size_t MAX_LENGTH = 100;
+    const std::string type = command.Type.value_or(""), code = command.Code.value_or("");
+    const bool isKnown = std::ranges::find(TYPES, type) != std::end(TYPES);
+    if (!isKnown || code.size() > MAX_LENGTH) throw Refused("badRequest");
+    MarkBadgeSeen(transaction, type, code);
   });
 
   // ---- Help, and settings that clients request at their start

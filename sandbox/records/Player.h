@@ -28,12 +28,15 @@ struct Player {
   std::string Animal;  // animal in the garden
   std::vector<std::string> Roles, Badges;
   int64_t CreateTime = 0, BirthDate = 0;
+  int64_t TutorialEnd = 0;  // 0 for players who finished it before this was stored
   std::string AdvertisingId;
 
   void Describe(auto& field) {
     FIELDS(field, Code, Name, ZovivuriId, Body, IsTutorial, Skinset, Skinsets, Title, Description, HasAnimals, Animal,
-           Roles, Badges, CreateTime, BirthDate, AdvertisingId);
+           Roles, Badges, CreateTime, BirthDate, TutorialEnd, AdvertisingId);
   }
+  /// Returns when the player could begin to play freely, or `now` during the tutorial.
+  int64_t FreeSince(int64_t now) const { return IsTutorial ? now : std::max(CreateTime, TutorialEnd); }
   bool IsGod() const { return std::ranges::find(Roles, "god") != Roles.end(); }
   bool Wears(std::string_view code) const;
 };
