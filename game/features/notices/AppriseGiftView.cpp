@@ -41,6 +41,17 @@ void AppriseGiftHistoryItem::SetData(const GiftData& gift) {
 
 // ---- Page
 
+void AppriseGiftView::Initialize(WeakRef<ITextureLoader> loader) {
+  _textureLoader = std::move(loader);
+  _countdown = Every(*this, 1, [this] {
+    if (Host().ActiveInTree()) ShowDeadlines();
+  });
+}
+
+void AppriseGiftView::ShowDeadlines() const {
+  for (auto* const entry : _rows->Host().FindAllInSubtree<AppriseGiftGetButton>()) entry->ShowDeadline();
+}
+
 void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
   _hasGifts = !data->List.empty();
   _hasGifts ? _bulkGetButton->Enable() : _bulkGetButton->Disable();
@@ -50,13 +61,13 @@ void AppriseGiftView::SetData(std::shared_ptr<GiftListData> data) {
     entry.Button().OnClick({*this, [this, code = data->List[i]->Code] { GiftGetOnClick(code); }});
     return entry;
   });
-  for (auto* const entry : _rows->Host().FindAllInSubtree<AppriseGiftGetButton>())
-    entry->ShowDeadline();  // rows of unchanged presents are reused
+  ShowDeadlines();  // rows of unchanged presents are reused
   if (_listContainer->IsActive()) ShowList();
 }
 
 void AppriseGiftView::SetHistoryData(std::shared_ptr<GiftHistoryListData> data) {
   _hasHistory = !data->List.empty();
+  if (!_historyContainer->IsActive()) _historyRows->MoveToTop();
   _historyRows->Fill(data->List, [data](size_t i) -> BaseUIComponent& {
     auto& entry = UIComponentFactory::Make<AppriseGiftHistoryItem>("notice/GiftHistoryItem");
     entry.SetData(*data->List[i]);

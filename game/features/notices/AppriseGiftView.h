@@ -49,10 +49,11 @@ class AppriseGiftView final : public BaseUIComponent {
   YRThickButton& HistoryButton() const { return *_historyButton; }
   YRThickButton& BulkGetButton() const { return *_bulkGetButton; }
   YRThickButton& BackListButton() const { return *_backListButton; }
-  void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
+  void Initialize(WeakRef<ITextureLoader> loader);
   /// Doesn't leave the history if that is open.
   void SetData(std::shared_ptr<GiftListData> data);
   void SetHistoryData(std::shared_ptr<GiftHistoryListData> data);
+  void MoveToTop() { _rows->MoveToTop(); }
   void ShowList() { ShowFace(true, _hasGifts); }
   void ShowHistory() { ShowFace(false, _hasHistory); }
 
@@ -63,6 +64,7 @@ class AppriseGiftView final : public BaseUIComponent {
   }
 
  private:
+  void ShowDeadlines() const;
   void ShowFace(bool isList, bool hasRows);
 
   WeakRef<YRThickButton> _historyButton, _bulkGetButton, _backListButton;
@@ -70,6 +72,7 @@ class AppriseGiftView final : public BaseUIComponent {
   WeakRef<NoticeRows> _rows, _historyRows;
   WeakRef<ITextureLoader> _textureLoader;
   bool _hasGifts = false, _hasHistory = false;
+  ScopedSubscription _countdown;
 };
 
 /// Window that shows a received item, or that all presents were received.

@@ -29,7 +29,7 @@ constexpr Icon ICONS[]{{"note", {10, 12}}, {"abundance", {12, 12}}, {"new", {17,
                        {"shop", {12, 12}}, {"important", {12, 12}}, {"gacha", {12, 12}}, {"event", {12, 10}}};
 
 /// Returns the label of the button for this action, or an empty text for links and unknown types.
-std::string WayText(const AnnounceItemButtonsData& button) {
+std::string ActionLabel(const AnnounceItemButtonsData& button) {
   if (button.Type == "gacha") return "ガチャへ";
   if (button.Type == "shop") return button.AreaCode.empty() ? "zizeのお店へ" : "zovのお店へ";
   if (button.Type == "tesselCoinShop") return "ジェムSHOPへ";
@@ -101,13 +101,13 @@ void ApprisePickupView::SetData(const AnnounceLpData& pickup, WeakRef<ITextureLo
   Pictures::Replace(*_pickup, {URLConfiguration::GetInformationImageURL(pickup.Image, "pickup")}, loader);
   _termText->SetText(TermText(pickup.Term.get()));
   _detailButton->Hide();
-  _hasWay = false;
+  _hasShopButton = false;
   for (const NoticeAction& button : pickup.Buttons) {
-    const std::string way = WayText(*button);
+    const std::string way = ActionLabel(*button);
     if (button->Type == "link" && !button->Url.empty() && !_detailButton->IsActive()) {
       _detailButton->OnClick({*this, [this, button] { OnAction(button); }});
       _detailButton->Show();
-    } else if (!way.empty() && !std::exchange(_hasWay, true)) {
+    } else if (!way.empty() && !std::exchange(_hasShopButton, true)) {
       _openModuleButton->SetText(way);
       _openModuleButton->OnClick({*this, [this, button] { OnAction(button); }});
       button->Disabled ? _openModuleButton->Disable() : _openModuleButton->Enable();

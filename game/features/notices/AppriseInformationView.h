@@ -52,6 +52,7 @@ class AppriseInformationView final : public BaseUIComponent {
   YRThickButton& BlogButton() const { return *_blogButton; }
   void Initialize(WeakRef<ITextureLoader> loader) { _textureLoader = std::move(loader); }
   void SetData(std::shared_ptr<AnnounceListData> data);
+  void MoveToTop() { _rows->MoveToTop(); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -74,7 +75,7 @@ class ApprisePickupView final : public BaseUIComponent {
 
   void SetData(const AnnounceLpData& pickup, WeakRef<ITextureLoader> loader);
   /// Shows the button to a gacha or shop if there is one. It is hidden during the guided tour.
-  void SetShopButtonVisible(bool isOpen) { _openModuleButton->Host().SetActive(isOpen && _hasWay); }
+  void SetShopButtonVisible(bool isOpen) { _openModuleButton->Host().SetActive(isOpen && _hasShopButton); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -85,7 +86,7 @@ class ApprisePickupView final : public BaseUIComponent {
   WeakRef<YRImage> _pickup;
   WeakRef<YRText> _termText;
   WeakRef<YRThickButton> _detailButton, _openModuleButton;
-  bool _hasWay = false;
+  bool _hasShopButton = false;
 };
 
 /// Returns a text like "期間：2021/04/01 〜 2021/04/30". Unknown dates are left out; without any the text is empty.

@@ -5,6 +5,7 @@
 #include "game/core/services/SoundManager.h"
 #include "game/core/services/StringUtility.h"
 #include "game/core/services/URLConfiguration.h"
+#include "game/core/services/VeskClock.h"
 #include "game/features/notices/AppriseInformationView.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -99,10 +100,12 @@ void BaseLoginBonusView::MakeDays(size_t count) {
 
 void BaseLoginBonusView::ShowNext(WeakRef<ITextureLoader> loader) {
   const size_t next = size_t(_bonus->Step) + 1;
-  const bool hasNext = next < _bonus->List.size();
-  _nextBalloon->Host().SetActive(hasNext);
-  _endBalloon->Host().SetActive(!hasNext);
-  if (!hasNext) return;
+  const bool isComplete = next >= _bonus->List.size();
+  const double end = _bonus->Term ? _bonus->Term->End : 0;  // when the last day begins
+  const bool isLastDay = end > 0 && end <= double(Time::ToMilliseconds(VeskClock::UtcNow()));
+  _nextBalloon->Host().SetActive(!isComplete && !isLastDay);
+  _endBalloon->Host().SetActive(isComplete);
+  if (isComplete) return;
   const auto item = _bonus->List[next];
   _nextThumbnail->SetValueText(item->Value, TextAnchor::Lower, 10);
   _nextThumbnail->LoadItem(*item, loader);

@@ -80,7 +80,7 @@ void ApprisePresenter::ShowPanel(bool isFirstAccess) {
 
 void ApprisePresenter::ShowNow(bool isFirstAccess, bool isLoading) {
   if (isLoading) HideLoading(false);
-  if (isFirstAccess) _curtain = ScreenLock(CURTAIN, ModalOpener::DIM);
+  if (isFirstAccess) _areaLock = ScreenLock(CURTAIN, ModalOpener::DIM);
   if (!isFirstAccess || !isLoading) RequestAppriseData();
   if (isFirstAccess) return ShowGuide(false);
   _view->ShowUIMotion(false);
@@ -119,7 +119,7 @@ void ApprisePresenter::ShowNews(bool isFirstAccess) {
   for (const auto& kind : {bonus.Beginner, bonus.Normal, bonus.Special, bonus.Comeback}) {
     if (kind && size_t(kind->Step) < kind->List.size()) drops.push_back(kind->List[size_t(kind->Step)]->ToDrop());
   }
-  if (!drops.empty()) Reserve(drops);
+  if (!drops.empty()) QueueDrops(drops);
 }
 
 /// Marks a page's news as seen, in the record that the icons share.
@@ -142,7 +142,7 @@ void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
     LoadingScreenLock(Main(), TipsType::None, false).Detach();  // the area continues behind the loading screen
   else if (_opening.Active()) HideLoading();                    // it was shown for this panel, which won't open now
   _opening.Cancel();
-  _curtain.Release();
+  _areaLock.Release();
   if (isTutorialEnd) UnlockLocalFadeScreen(int(CURTAIN));
   CloseReceived();
   _milestone.Close();
@@ -191,7 +191,7 @@ Task<> ApprisePresenter::RequestGiftReceive(std::string code) {
     _view->ShowReceived(*reply->Drops[0]);
     ShowReceived(_view->GetItemWindow());
   }
-  Reserve(reply->Drops);
+  QueueDrops(reply->Drops);
   co_await RequestGiftList();
 }
 
@@ -199,23 +199,23 @@ Task<> ApprisePresenter::RequestGiftReceiveAll(bool isToldOf) {
   const auto reply = co_await Send(GiftReceiveAllCommand());
   const bool hasCome = !reply->Drops.empty();  // false if all presents had expired
   if (_isOpen && isToldOf && hasCome) ShowReceived(_view->GetBulkItemWindow());
-  Reserve(reply->Drops);
+  QueueDrops(reply->Drops);
   co_await RequestGiftList();
 }
 
 void ApprisePresenter::ShowReceived(GiftGetItemWindow& window) {
   _view->PlaceOverPanel(window);
-  _received = ScreenLock(WINDOW, 0, true);  // keeps the panel bright and the area dim
+  _receivedLock = ScreenLock(WINDOW, 0, true);  // keeps the panel bright and the area dim
   window.Show();
 }
 
 void ApprisePresenter::CloseReceived() {
   for (auto* const window : {&_view->GetItemWindow(), &_view->GetBulkItemWindow()}) window->Hide();
-  _received.Release();
+  _receivedLock.Release();
 }
 
 /// Lets received items fly to the player: when the notices close, or now if they have closed.
-void ApprisePresenter::Reserve(const Drops& drops) {
+void ApprisePresenter::QueueDrops(const Drops& drops) {
   Pipe(ProjectScene::GlobalUI(), "ReservationDropItem", drops);
   if (!_isOpen) Pipe(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.f);
   Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, DataList<BaseItemData>(drops.begin(), drops.end()));

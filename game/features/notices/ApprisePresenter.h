@@ -41,13 +41,13 @@ class ApprisePresenter final : public BasePresenter {
   Task<> RequestGiftReceiveAll(bool isToldOf);
   void ShowReceived(GiftGetItemWindow& window);
   void CloseReceived();
-  void Reserve(const Drops& drops);
+  void QueueDrops(const Drops& drops);
   void CloseMilestone();
 
   WeakRef<AppriseView> _view;
   WeakRef<NoticeWays> _ways;
-  ScreenLock _curtain;   // covers the area
-  ScreenLock _received;  // below the window with received items
+  ScreenLock _areaLock;      // covers the area
+  ScreenLock _receivedLock;  // below the window with received items
   ModalOpener _milestone;
   ScopedSubscription _opening;
   enum class Form { Normal, FirstAccess, TutorialEnd } _form = Form::Normal;

@@ -217,6 +217,8 @@ void AppriseView::PlaceOverPanel(BaseUIComponent& window) const {
 }
 
 void AppriseView::ShowUIMotion(bool doMotion) {
+  _informationView->MoveToTop();
+  _giftView->MoveToTop();
   const Vec2 place = GetWindowMiddlePos();
   Motion::Cancel(_window->Host());
   _window->Show();

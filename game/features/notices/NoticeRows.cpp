@@ -4,8 +4,9 @@
 
 namespace Halvo {
 
+void NoticeRows::MoveToTop() { _scroll->SetViewportSize(_scroll->ViewportWidth(), _scroll->ViewportHeight(), true); }
+
 void NoticeRows::Fill(std::vector<std::string> contents, Maker make) {
-  _scroll->SetViewportSize(_scroll->ViewportWidth(), _scroll->ViewportHeight(), true);
   if (std::exchange(_contents, contents) == contents) return;
   _growing.Cancel();
   auto before = std::exchange(_rows, {});
@@ -17,10 +18,10 @@ void NoticeRows::Fill(std::vector<std::string> contents, Maker make) {
   }
   for (auto& [content, row] : before) RemoveChild(*row);
   if (_rows.empty()) _scroll->SetViewportSize(_scroll->Width(), 0);
-  _growing = Start(*this, Grow(std::move(rows), std::move(make)));
+  _growing = Start(*this, CreateRows(std::move(rows), std::move(make)));
 }
 
-Task<> NoticeRows::Grow(std::vector<Row> rows, Maker make) {
+Task<> NoticeRows::CreateRows(std::vector<Row> rows, Maker make) {
   constexpr int A_FRAME = 2;
   const auto isShown = [this] { return Active(); };
   co_await Until(isShown);

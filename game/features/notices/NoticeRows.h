@@ -20,6 +20,8 @@ class NoticeRows final : public BaseUIComponent {
     Fill(std::move(contents), std::move(make));
   }
 
+  void MoveToTop();
+
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
     FIELDS(field, _scroll, _edge, _gap);
@@ -29,7 +31,7 @@ class NoticeRows final : public BaseUIComponent {
   using Row = WeakRef<BaseUIComponent>;
 
   void Fill(std::vector<std::string> contents, Maker make);
-  Task<> Grow(std::vector<Row> rows, Maker make);
+  Task<> CreateRows(std::vector<Row> rows, Maker make);
 
   WeakRef<YRScroll> _scroll;
   float _edge = 8, _gap = 6;  // space above and below the list, and between rows
