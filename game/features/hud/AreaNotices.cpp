@@ -19,7 +19,7 @@ void AreaEnterUserNameView::ShowText(std::string text) {
   NameButton->Show();
   _text->Set(std::move(text));
   constexpr float MARGIN = 12, HEIGHT = 24;
-  KeepClear();
+  AvoidOtherControls();
   const float x = ViewConfiguration::SafeAreaLeft() + MARGIN, width = _text->PreferredSize().x;
   AnchoredRect& words = _text->Host().Rectangle();
   words.SetX(x);
@@ -32,9 +32,9 @@ void AreaEnterUserNameView::ShowText(std::string text) {
   _hides = After(*this, STAYS, [this] { HideUIMotion(); });
 }
 
-void AreaEnterUserNameView::KeepClear() {
-  constexpr float ABOVE_THE_SIGNS = -89,
-                  BELOW_THE_COUNTERS = -114;  // y of the notice in normal mode, and while the garden is being furnished
+void AreaEnterUserNameView::AvoidOtherControls() {
+  // The y of the notice in normal mode, and while the garden is being furnished.
+  constexpr float ABOVE_THE_SIGNS = -89, BELOW_THE_COUNTERS = -114;
   SetPosition(X(), IsFurnishing(ModeUtility::CurrentAreaMode) ? BELOW_THE_COUNTERS : ABOVE_THE_SIGNS);
 }
 
@@ -84,7 +84,7 @@ void AreaNotices::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loade
   HudSubPresenter::Initialize(main, std::move(loader));
   _areaEnterUserNameView->Hide();
   _areaEnterUserNameView->NameButton->OnTappedHandler = [this] { OnClickName(); };
-  _chatEnterErrorView->CancelButton->OnClick([this] { _full.Close(); });
+  _chatEnterErrorView->CancelButton->OnClick([this] { _fullHint.Close(); });
   _areaRefreshView->SubmitButton->OnClick([this] {
     CloseConfirmWindow();
     Pipe(ProjectScene::Area(), "OtherUserAreaUpdate");
@@ -95,12 +95,12 @@ void AreaNotices::Publish(MethodTable& methods) {
   methods.Add("ShowAreaEnterText", [this](std::string text) { _areaEnterUserNameView->ShowText(std::move(text)); });
   methods.Add("ShowGardenMemoView", [this](std::string text, float delay) {
     const bool isWriting = Input::Focus() != nullptr;
-    if (!_hasRoom || isWriting || !HasRoomForMemo(ModeUtility::CurrentAreaMode)) return;
+    if (!_isOwnerPictureVisible || isWriting || !HasRoomForMemo(ModeUtility::CurrentAreaMode)) return;
     _gardenMemoView->SetText(std::move(text));
     _gardenMemoView->ShowUIMotion(delay);
   });
   methods.Add("HideGardenMemoView", [this](bool doMotion) { _gardenMemoView->HideUIMotion(doMotion); });
-  methods.Add("ShowAreaFullPeople", [this] { _full.Open(*_chatEnterErrorView, BASE_CANVAS); });
+  methods.Add("ShowAreaFullPeople", [this] { _fullHint.Open(*_chatEnterErrorView, BASE_CANVAS); });
   methods.Add("IsShowConfirmAreaUpdateWindow", [this] { return _refresh.IsOpen(); });
   methods.Add("ShowConfirmAreaUpdateWindow", *this, &AreaNotices::ShowConfirmAreaUpdateWindow);
   methods.Add("HideConfirmAreaUpdateWindow", *this, &AreaNotices::HideConfirmAreaUpdateWindow);
@@ -117,7 +117,7 @@ void AreaNotices::SetMode(SelectMode mode) {
 }
 
 void AreaNotices::SetOwnerPictureVisible(bool isThere) {
-  _hasRoom = isThere;
+  _isOwnerPictureVisible = isThere;
   if (!isThere) HideMemo();
 }
 

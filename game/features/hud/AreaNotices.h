@@ -14,7 +14,7 @@ class AreaEnterUserNameView final : public BaseUIComponent {
 
   void ShowText(std::string text);
   void SetCommunicationEnable(bool isEnable) { _isCommunicationEnable = isEnable; }
-  void OnUpdate(float) override { KeepClear(); }
+  void OnUpdate(float) override { AvoidOtherControls(); }
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -24,7 +24,7 @@ class AreaEnterUserNameView final : public BaseUIComponent {
  private:
   void HideUIMotion();
   /// Moves the notice away from other controls, which depend on the area's mode.
-  void KeepClear();
+  void AvoidOtherControls();
 
   WeakRef<YRImage> _backgroundImage;
   WeakRef<Text> _text;
@@ -82,8 +82,8 @@ class AreaNotices final : public HudSubPresenter {
   WeakRef<AreaEnterUserNameView> _areaEnterUserNameView;
   WeakRef<GardenMemoView> _gardenMemoView;
   WeakRef<ChatInformationView> _chatEnterErrorView, _areaRefreshView;
-  ModalOpener _full, _refresh;
-  bool _hasRoom = true;
+  ModalOpener _fullHint, _refresh;
+  bool _isOwnerPictureVisible = true;
 };
 
 }  // namespace Halvo

@@ -26,8 +26,8 @@ void Chat::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
   _input->OnEndEdit = [this](const std::string& message) { OnEndEdit(message); };
   _input->OnCancelEdit = [this] { EndTyping(); };
   _input->IsDraft = true;
-  _input->OnValueChanged = [this](const std::string&) { TellWhenFull(); };
-  _full = Template::Load("hud/ChatFull")->Clone(&_input->Host());
+  _input->OnValueChanged = [this](const std::string&) { UpdateFullHint(); };
+  _fullHint = Template::Load("hud/ChatFull")->Clone(&_input->Host());
   BindWindows();
 }
 
@@ -65,9 +65,9 @@ void Chat::Publish(MethodTable& methods) {
     _chatTalkListView->UpdateData(*data);
     const auto self = Main().GetSelfAvatarData();
     if (!self || data->Code != ToUserKey(self->Code)) return;
-    _unheard.Cancel();
-    _said.clear();
-    const std::string back = std::exchange(_givenBack, {});  // the server had refused something else
+    _echoTimeout.Cancel();
+    _lastMessage.clear();
+    const std::string back = std::exchange(_restoredMessage, {});  // the server had refused something else
     if (!back.empty() && _input->GetInputText() == back) _input->SetInputText("");
   });
   methods.Add("GiveBackTalk", *this, &Chat::GiveBack);
@@ -116,12 +116,12 @@ void Chat::HideAgreement() { ClosePopup(*_chatPopupLockLayer, *_chatAgreementVie
 
 void Chat::ShowKeyboard() {
   _input->Show();
-  TellWhenFull();
+  UpdateFullHint();
   _input->Focus();
   Pipe(ProjectScene::Area(), "ShowSelfChatTypingBalloon");
 }
 
-void Chat::TellWhenFull() { _full->SetActive(int(Utf16::Length(_input->GetInputText())) >= MAX_TALK_LENGTH); }
+void Chat::UpdateFullHint() { _fullHint->SetActive(int(Utf16::Length(_input->GetInputText())) >= MAX_TALK_LENGTH); }
 
 bool Chat::EndTyping() {
   if (!_input->IsActive()) return false;  // hiding the field also ends the editing, which calls this again
@@ -137,8 +137,8 @@ void Chat::OnEndEdit(const std::string& message) {
   if (Unicode::IsBlank(message)) return ShowErrorToast(ErrorMessages::getMessage("friend.notEntered"));
   SendOnly(AreaUserTalkCommand{.Message = message});
   constexpr double PATIENCE = 8;  // seconds: the server echoes each message to its writer, too
-  _said = message;
-  _unheard = After(*this, PATIENCE, [this] {
+  _lastMessage = message;
+  _echoTimeout = After(*this, PATIENCE, [this] {
     GiveBack();
     ShowErrorToast("ことばが とどかなかったかも。\nもういちど おくって みてね");
   });
@@ -146,10 +146,10 @@ void Chat::OnEndEdit(const std::string& message) {
 
 /// Puts a message that was refused or lost back into the input field, unless the player has typed something new.
 void Chat::GiveBack() {
-  _unheard.Cancel();
-  if (_said.empty() || !_input->GetInputText().empty()) return;
-  _givenBack = std::exchange(_said, {});
-  _input->SetInputText(_givenBack);
+  _echoTimeout.Cancel();
+  if (_lastMessage.empty() || !_input->GetInputText().empty()) return;
+  _restoredMessage = std::exchange(_lastMessage, {});
+  _input->SetInputText(_restoredMessage);
 }
 
 REGISTER_COMPONENT(Chat);

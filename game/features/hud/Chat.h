@@ -29,7 +29,7 @@ class Chat final : public HudSubPresenter {
   void ShowAgreement(bool canAgree);
   void HideAgreement();
   void ShowKeyboard();
-  void TellWhenFull();
+  void UpdateFullHint();
   /// Hides the input field. Returns false if it wasn't shown.
   bool EndTyping();
   void OnEndEdit(const std::string& message);
@@ -42,11 +42,11 @@ class Chat final : public HudSubPresenter {
   WeakRef<BaseUIComponent> _chatPopupLockLayer;
   WeakRef<BaseUIComponent> _frontArea;
   WeakRef<YRInputField> _input;
-  WeakRef<Node> _full;            // hint that the maximum length is reached
-  std::string _said, _givenBack;  // last message without an echo, and last one that was put back
+  WeakRef<Node> _fullHint;                     // hint that the maximum length is reached
+  std::string _lastMessage, _restoredMessage;  // last message without an echo, and last one that was put back
   ModalOpener _refusal;
   bool _isChatAgreed = false;
-  ScopedSubscription _asking, _unheard;
+  ScopedSubscription _asking, _echoTimeout;
 };
 
 }  // namespace Halvo

@@ -9,8 +9,8 @@ namespace Halvo {
 
 void ChatUserConductView::UpdateData(Conduct conduct, const AreaUserProfileGetData& user) {
   const bool isBlock = conduct == Conduct::UserBlock, isFriendly = conduct <= Conduct::RemoveFriend;
-  constexpr std::array TITLES{"庭とも申請しますか？", "庭とも解除しますか？", "ブロックしますか？",
-                              "ブロックを解除しますか？", "このお庭から追い出しますか？"};
+  constexpr std::array TITLES{"庭とも申請しますか？", "庭ともに なりますか？",    "庭とも解除しますか？",
+                              "ブロックしますか？",   "ブロックを解除しますか？", "このお庭から追い出しますか？"};
   Pictures::ShowFace(*_userThumbnail, user.Code, _textureLoader, {.EmptySize = 68, .Scale = 0.3f});
   _titleText->SetText(TITLES.at(size_t(conduct))).SetColor(isFriendly ? 0x99784C : 0xFF7C79);
   _nameText->SetText(isBlock ? "" : Text::Escape(user.Name));
@@ -25,8 +25,8 @@ void ChatUserConductView::UpdateData(Conduct conduct, const AreaUserProfileGetDa
 }
 
 void ChatUserConductCompleteView::UpdateData(Conduct conduct) {
-  constexpr std::array TEXTS{"庭とも申請しました",   "庭とも解除しました", "ブロックしました",
-                             "ブロック解除しました", "追い出しました",     "通報しました"};
+  constexpr std::array TEXTS{"庭とも申請しました",   "庭ともに なりました", "庭とも解除しました", "ブロックしました",
+                             "ブロック解除しました", "追い出しました",      "通報しました"};
   _text->SetText(TEXTS.at(size_t(conduct)));
 }
 

@@ -8,7 +8,7 @@
 namespace Halvo {
 
 /// What the player does to another player.
-enum class Conduct { RequestFriend, RemoveFriend, UserBlock, UserUnblock, UserKick, UserReport };
+enum class Conduct { RequestFriend, AcceptFriend, RemoveFriend, UserBlock, UserUnblock, UserKick, UserReport };
 
 /// Window that asks for confirmation.
 class ChatUserConductView final : public BaseUIComponent {

@@ -10,14 +10,14 @@ namespace Halvo {
 
 // ---- Scene
 
-std::vector<HudSubPresenter*> GlobalUIPresenter::Topics() const {
+std::vector<HudSubPresenter*> GlobalUIPresenter::StatusParts() const {
   return {_badges.Get(),  _offers.Get(), _openings.Get(), _chat.Get(), _visitors.Get(),
           _notices.Get(), _status.Get(), _recovery.Get(), _photo.Get()};
 }
 
 void GlobalUIPresenter::OnInitialize() {
   _view->Initialize(SceneName());
-  for (HudSubPresenter* topic : Topics()) topic->Initialize(Main(), _view->UITextureLoader());
+  for (HudSubPresenter* topic : StatusParts()) topic->Initialize(Main(), _view->UITextureLoader());
   _drops->Initialize(Main(), _view->UITextureLoader());
   ConnectMenus();
   ConnectPeople();
@@ -36,7 +36,7 @@ void GlobalUIPresenter::Close() {
 
 void GlobalUIPresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
-  for (HudSubPresenter* topic : Topics()) topic->Publish(methods);
+  for (HudSubPresenter* topic : StatusParts()) topic->Publish(methods);
   _drops->Publish(methods);
 
   methods.Add("WillEnterArea", *this, &GlobalUIPresenter::WillEnterArea);

@@ -28,7 +28,7 @@ class GlobalUIPresenter final : public BasePresenter {
   }
 
  private:
-  std::vector<HudSubPresenter*> Topics() const;
+  std::vector<HudSubPresenter*> StatusParts() const;
   void ConnectMenus();
   void ConnectPeople();
   void ConnectStatus();

@@ -28,6 +28,9 @@ void HudVisitors::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loade
     ShowPopup(*_chatReportWindow);
   };
   actions.OnTappedRequestFriend = [this](User user) {
+    if (user->IsFriendReceive) {
+      return Confirm(Conduct::AcceptFriend, user, [this, code = user->Code] { AcceptFriend(code); });
+    }
     const bool isRequest = !user->IsFriend;
     Confirm(isRequest ? Conduct::RequestFriend : Conduct::RemoveFriend, user,
             [this, code = user->Code, isRequest] { RequestFriend(code, isRequest); });
@@ -83,7 +86,7 @@ void HudVisitors::OpenVisitorList() {
     ShowErrorToast("お庭での他トブは、設定で非表示になっています。");
   }
   ClosePulledUpPanels(Main(), true, true);  // open panels would cover the list
-  if (!_list.IsOpen()) _awaited = ScreenLock(BASE_CANVAS, ModalOpener::DIM);
+  if (!_list.IsOpen()) _listLock = ScreenLock(BASE_CANVAS, ModalOpener::DIM);
   RequestAreaUserProfileList();
 }
 
@@ -94,22 +97,22 @@ void HudVisitors::RefreshVisitorList() {
 void HudVisitors::AskAnew() {
   RefreshVisitorList();
   const auto show = [this](const User& user) {
-    if (_userMiniProfileView->Code() == user->Code) _userMiniProfileView->UpdateData(MaySendAway(), user);
+    if (_userMiniProfileView->Code() == user->Code) _userMiniProfileView->UpdateData(CanKick(), user);
   };
   if (!_userMiniProfileView->IsActive()) return;
   Send(AreaUserProfileGetCommand{.Code = _userMiniProfileView->Code()}, {*this, show});
 }
 
 void HudVisitors::HideVisitorList() {
-  _listing.Cancel();
-  _awaited.Release();
+  _listLoading.Cancel();
+  _listLock.Release();
   _list.Close();
 }
 
 void HudVisitors::WillEnterArea() {
   HideVisitorList();
-  _sentAway.clear();
-  _looking.Cancel();
+  _kickedUser.clear();
+  _profileLoading.Cancel();
   _userMiniProfileView->Hide();
   // A report stays open: it may be about the player who has just kicked this one.
   for (BaseUIComponent* popup :
@@ -124,15 +127,15 @@ bool HudVisitors::IsHere(const std::string& code) const {
 
 Task<> HudVisitors::ListVisitors() {
   auto people = co_await Try(Send(AreaUserProfileListCommand()));
-  const ScreenLock awaited = std::move(_awaited);
-  _chatVisitorListView->UpdateData(MaySendAway(), people.Take()->List,
+  const ScreenLock awaited = std::move(_listLock);
+  _chatVisitorListView->UpdateData(CanKick(), people.Take()->List,
                                    [this](const std::string& code) { return IsHere(code); });
   _list.Open(*_chatVisitorListView, BASE_CANVAS);
 }
 
-Task<> HudVisitors::LookAt(std::string code) {
+Task<> HudVisitors::LoadMiniProfile(std::string code) {
   const auto profile = co_await Send(AreaUserProfileGetCommand{.Code = ToUserCode(std::move(code))});
-  _userMiniProfileView->UpdateData(MaySendAway(), profile);
+  _userMiniProfileView->UpdateData(CanKick(), profile);
   _userMiniProfileView->ShowUIMotion(UserMiniProfileView::SECONDS);
 }
 
@@ -175,13 +178,27 @@ Callback<void(const VeskClientException&)> HudVisitors::PopupFailed() {
 // ---- Friends
 
 void HudVisitors::RequestFriend(const std::string& code, bool isRequestFriend) {
-  const auto hear = [this, code, isRequestFriend](auto& reply) { OnFriend(isRequestFriend, reply.get(), code, false); };
-  if (!isRequestFriend) return Send(FriendRemoveCommand{.Code = code}, {*this, hear}, PopupFailed());
-  Send(FriendRequestCommand{.Code = code}, {*this, hear},
+  const auto onReply = [this, code, isRequestFriend](auto& reply) {
+    OnFriend(isRequestFriend, reply.get(), code, false);
+  };
+  if (!isRequestFriend) return Send(FriendRemoveCommand{.Code = code}, {*this, onReply}, PopupFailed());
+  Send(FriendRequestCommand{.Code = code}, {*this, onReply},
        {*this, [this, code](const VeskClientException& error) {
           if (error.Key == "friend.alreadyReceive") Tell(code, [](ChatVisitorItemView& view) { view.ReceiveFriend(); });
           PopupFailed()(error);
         }});
+}
+
+/// Accepts a friend request, which the other player may have withdrawn meanwhile.
+void HudVisitors::AcceptFriend(const std::string& code) {
+  const auto onReply = [this, code](auto&) {
+    Complete(Conduct::AcceptFriend);
+    Tell(code, [](ChatVisitorItemView& view) { view.AcceptFriend(); });
+  };
+  Send(FriendApproveCommand{.Code = code}, {*this, onReply}, {*this, [this](const VeskClientException& error) {
+                                                                PopupFailed()(error);
+                                                                if (!error.IsOutcomeUnknown()) AskAnew();
+                                                              }});
 }
 
 void HudVisitors::OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile) {
@@ -209,8 +226,8 @@ void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, b
   if (isBlocked && Main().IsSelfArea()) RequestUserKick(code, true);
   Pipe(ProjectScene::Bbs(), "OnUserBlock", code);
   if (fromProfile) return;
-  const bool isLeaving = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess",
-                              true);  // the player is being moved out of the blocked player's garden
+  // True if the player is being moved out of the garden, because its owner is now blocked.
+  const bool isLeaving = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", true);
   if (isLeaving) UnlockBehindPopups(*_chatPopupLockLayer);
   else Complete(isBlocked ? Conduct::UserBlock : Conduct::UserUnblock);
   if (Main().IsLoadedScene(ProjectScene::Friends())) Pipe(ProjectScene::Friends(), "UpdateFriendList");
@@ -219,7 +236,7 @@ void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, b
 // ---- Kicking. The server confirms it by a push to everybody in the area.
 
 void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
-  _sentAway = fromBlock ? "" : code;
+  _kickedUser = fromBlock ? "" : code;
   if (!fromBlock) UnlockBehindPopups(*_chatPopupLockLayer);
   SendOnly(AreaUserKickCommand{.Code = code});
   if (!IsHere(code)) HideKick(code);
@@ -236,17 +253,17 @@ void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> dat
   if (!data) return;
   const std::string code(ToUserCode(data->Code));
   HideKick(code);
-  if (code != _sentAway) return;
-  _sentAway.clear();
+  if (code != _kickedUser) return;
+  _kickedUser.clear();
   Complete(Conduct::UserKick);
 }
 
 // ---- Favourites and reports
 
 void HudVisitors::RequestFavorite(const std::string& code, bool addFavorite) {
-  const auto hear = [this, code, addFavorite](auto& reply) { OnFavorite(addFavorite, reply.get(), code); };
-  if (addFavorite) Send(FavoriteAddCommand{.Code = code}, {*this, hear});
-  else Send(FavoriteRemoveCommand{.Code = code}, {*this, hear});
+  const auto onReply = [this, code, addFavorite](auto& reply) { OnFavorite(addFavorite, reply.get(), code); };
+  if (addFavorite) Send(FavoriteAddCommand{.Code = code}, {*this, onReply});
+  else Send(FavoriteRemoveCommand{.Code = code}, {*this, onReply});
 }
 
 void HudVisitors::OnFavorite(bool isAdded, const IResponse* reply, const std::string& code) {

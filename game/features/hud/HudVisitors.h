@@ -34,14 +34,14 @@ class HudVisitors final : public HudSubPresenter {
   }
 
  private:
-  bool MaySendAway() const { return Main().IsSelfArea() || IsGod; }
+  bool CanKick() const { return Main().IsSelfArea() || IsGod; }
   bool IsHere(const std::string& code) const;
   /// Reloads the open list or profile after a request whose outcome is unknown.
   void AskAnew();
-  void RequestAreaUserProfileList() { _listing = Start(*this, ListVisitors()); }
+  void RequestAreaUserProfileList() { _listLoading = Start(*this, ListVisitors()); }
   Task<> ListVisitors();
-  void ShowUserMiniProfile(std::string code) { _looking = Start(*this, LookAt(std::move(code))); }
-  Task<> LookAt(std::string code);
+  void ShowUserMiniProfile(std::string code) { _profileLoading = Start(*this, LoadMiniProfile(std::move(code))); }
+  Task<> LoadMiniProfile(std::string code);
   void RequestAreaEnter(const std::string& code);
 
   void ShowPopup(BaseUIComponent& window) { OpenPopup(*_chatPopupLockLayer, window); }
@@ -53,6 +53,7 @@ class HudVisitors final : public HudSubPresenter {
   Callback<void(const VeskClientException&)> PopupFailed();
 
   void RequestFriend(const std::string& code, bool isRequestFriend);
+  void AcceptFriend(const std::string& code);
   void OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile);
   void RequestUserBlock(const std::string& code, bool isBlock);
   void OnUserBlock(const IResponse* reply, const std::string& code, bool fromProfile);
@@ -70,9 +71,9 @@ class HudVisitors final : public HudSubPresenter {
   WeakRef<ChatUserConductView> _chatUserConductView;
   WeakRef<ChatUserConductCompleteView> _chatUserConductCompleteView;
   ModalOpener _list;
-  ScreenLock _awaited;    // locks the screen until the list opens
-  std::string _sentAway;  // player who was kicked by hand, until the server confirms it
-  ScopedSubscription _listing, _looking;
+  ScreenLock _listLock;     // locks the screen until the list opens
+  std::string _kickedUser;  // player who was kicked by hand, until the server confirms it
+  ScopedSubscription _listLoading, _profileLoading;
 };
 
 }  // namespace Halvo

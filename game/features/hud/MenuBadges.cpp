@@ -37,7 +37,7 @@ void MenuBadges::Close() {
 
 // ---- Throttling
 
-void MenuBadges::Spacing::Send(Owner& owner, Callback<void()> send) {
+void MenuBadges::RequestSpacer::Send(Owner& owner, Callback<void()> send) {
   using namespace std::chrono;
   constexpr milliseconds GAP(300);
   _deferred.Cancel();
@@ -45,8 +45,8 @@ void MenuBadges::Spacing::Send(Owner& owner, Callback<void()> send) {
     _last = VeskClock::UtcNow();
     send();
   };
-  const Ticks since =
-      _last ? std::max(VeskClock::UtcNow() - *_last, Ticks(0)) : Ticks::max();  // the clock may have been set back
+  // Not negative, even if the clock was set back.
+  const Ticks since = _last ? std::max(VeskClock::UtcNow() - *_last, Ticks(0)) : Ticks::max();
   if (since >= GAP + milliseconds(1)) return sendNow();
   const auto left = GAP - floor<milliseconds>(since);
   _deferred = After(owner, duration<double>(left).count(), sendNow);

@@ -32,7 +32,7 @@ class MenuBadges final : public HudSubPresenter {
 
  private:
   /// Combines requests that follow each other within 0.3 seconds.
-  class Spacing {
+  class RequestSpacer {
    public:
     void Send(Owner& owner, Callback<void()> send);
     void End() { _deferred.Cancel(); }
@@ -49,7 +49,7 @@ class MenuBadges final : public HudSubPresenter {
 
   WeakRef<MenuView> _mainMenu;
   std::shared_ptr<NotificationMenuData> _notifications;  // what the menu's badges show
-  Spacing _check, _update;
+  RequestSpacer _check, _update;
   DataList<BaseItemData> _newItems;                          // received items for the next check
   std::deque<std::shared_ptr<NotificationBadgeData>> _seen;  // seen badges that weren't reported yet
   bool _isCheckedNotification = false, _hasFailed = false;

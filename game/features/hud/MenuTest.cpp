@@ -219,8 +219,8 @@ TEST_F(MenuTest, RequestsKeepTheirDistance) {
   menu->HideNotification(MenuItem::Menu);
   Answer(NotificationCheckData());
   EXPECT_TRUE(HasBadge(MenuItem::Menu));
-  EXPECT_NE(TakeCalls().find("AreaUI.OnNotificationCheck"),
-            std::string::npos);  // the check without items covers both menus
+  // The check without items covers both menus.
+  EXPECT_NE(TakeCalls().find("AreaUI.OnNotificationCheck"), std::string::npos);
   Later(-3'600'000);
   check("cloth_c");
   Wait(0.35);

@@ -33,7 +33,7 @@ void MenuView::Initialize() {
   _buttons.resize(std::size(FACES));
   for (size_t item = 0; item < _buttons.size(); ++item) CreateSkelButton(MenuItem(item));
   Button(MenuItem::Menu).Show();
-  for (MoveButton& button : Row()) PutAway(button);
+  for (MoveButton& button : Row()) HideButton(button);
 
   _basketView->Reset();
   _itemDropCountView = CreateCounter({183, 66}, false);
@@ -105,7 +105,7 @@ void MenuView::OpenMenu() {
   Button(MenuItem::Menu).ToggleNowEventName = "_open";
   Button(MenuItem::Menu).ToggleNextEventName = "_toClose";
   int place = 0;
-  for (MoveButton& button : Row()) PutOut(button, ++place, Ease::OutQuint);
+  for (MoveButton& button : Row()) ShowButton(button, ++place, Ease::OutQuint);
   HideNotification(MenuItem::Menu);
 }
 
@@ -118,12 +118,12 @@ void MenuView::Fold(bool isUserAction, bool isHideUIMotion) {
   menu.ToggleNextEventName = "_toOpen";
   int place = 0;
   for (MoveButton& button : Row()) {
-    if (_isLock || isHideUIMotion || button.OfferLabel.empty()) PutAway(button);
-    else PutOut(button, ++place, Ease::OutQuint);
+    if (_isLock || isHideUIMotion || button.OfferLabel.empty()) HideButton(button);
+    else ShowButton(button, ++place, Ease::OutQuint);
   }
 }
 
-void MenuView::PutOut(MoveButton& button, int place, Easing ease, float delay) {
+void MenuView::ShowButton(MoveButton& button, int place, Easing ease, float delay) {
   Node& node = button.Button->Host();
   Motion::Cancel(node);
   Motion::MoveX(node, PlaceInRow(place), 0.2f).With(std::move(ease)).Delay(delay);
@@ -132,7 +132,7 @@ void MenuView::PutOut(MoveButton& button, int place, Easing ease, float delay) {
   button.Button->Show();
 }
 
-void MenuView::PutAway(MoveButton& button) {
+void MenuView::HideButton(MoveButton& button) {
   Node& node = button.Button->Host();
   Motion::Cancel(node);
   Motion::MoveX(node, FOLDED.x, 0.15f).With(Ease::InCubic);
@@ -161,7 +161,7 @@ void MenuView::ShowMenuMotion(float delay, float duration, const Curve& ease) {
   SortSkeletons();
   int place = 0;
   for (MoveButton& button : Row()) {
-    if (!_isLock && !button.OfferLabel.empty()) PutOut(button, ++place, ease, delay);
+    if (!_isLock && !button.OfferLabel.empty()) ShowButton(button, ++place, ease, delay);
   }
   At(MenuItem::Menu).Badge->OnShowMenuUI();
   Node &menu = Button(MenuItem::Menu).Host(), &row = _container->Host();

@@ -81,8 +81,8 @@ class MenuView final : public BaseUIComponent {
   DropCountView& CreateCounter(Vec2 place, bool isRare);
 
   void Fold(bool isUserAction, bool isHideUIMotion);
-  void PutOut(MoveButton& button, int place, Easing ease, float delay = 0);
-  void PutAway(MoveButton& button);
+  void ShowButton(MoveButton& button, int place, Easing ease, float delay = 0);
+  void HideButton(MoveButton& button);
   void Count(DropCountView& counter, DropCountView& other, int value, bool isLast);
 
   WeakRef<BaseUIComponent> _container;  // holds the row of buttons

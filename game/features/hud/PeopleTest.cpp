@@ -88,9 +88,9 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   input.OnEndEdit("かぶ");
   EXPECT_THAT(TakeCalls(), EndsWith("Area.ShowSelfChatTypingBalloon Area.HideSelfChatTypingBalloon ?area.user.talk "));
 
-  const auto heard = std::make_shared<AreaUserTalkData>();
-  heard->Code = "user-" + root->GetSelfCode();
-  chat->Call("UpdateChatTalkList", {CallValue(heard)});
+  const auto message = std::make_shared<AreaUserTalkData>();
+  message->Code = "user-" + root->GetSelfCode();
+  chat->Call("UpdateChatTalkList", {CallValue(message)});
   Wait(9);
   chat->Call("GiveBackTalk", {});
   EXPECT_EQ(input.GetInputText(), "") << "all have read it";
@@ -106,7 +106,7 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   TakeCalls();
   Wait(9);
   EXPECT_EQ(TakeCalls(), "") << "the player has read why";
-  chat->Call("UpdateChatTalkList", {CallValue(heard)});
+  chat->Call("UpdateChatTalkList", {CallValue(message)});
   EXPECT_EQ(input.GetInputText(), "") << "something else was refused";
   input.SetInputText("いも");
   chat->OnClickChatButton();
@@ -214,6 +214,24 @@ TEST_F(PeopleTest, QuestionsAboutSomebodyEndWithTheVisit) {
   visitors->MiniProfile().Actions.OnTappedReport(user);
   Call("WillEnterArea", true);
   EXPECT_TRUE(IsSeen("chatReportWindow") && IsLocked()) << "it may be about who has sent the player away";
+}
+
+TEST_F(PeopleTest, WhoWasAskedCanAnswerInTheGarden) {
+  Call("ShowUserMiniProfile", "mame01");
+  Answer(Somebody("mame01"));
+  const auto press = [&] {
+    World::FindNode("userMiniProfileView")->Find("friendButton")->Get<YRBaseButton>()->OnClick(Pointer());
+    TakeCalls();
+    World::FindNode("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
+    return TakeCalls();
+  };
+  EXPECT_EQ(press(), "?friend.request ");
+  root->lastRequest->Fail(VeskClientException{.Key = "friend.alreadyReceive"});  // they have asked meanwhile
+  EXPECT_FALSE(IsLocked());
+  EXPECT_EQ(press(), "?friend.approve ");
+  Answer(FriendApproveData());
+  World::FindNode("chatUserConductCompleteView")->Get<ChatUserConductCompleteView>()->CancelButton->OnClick(Pointer());
+  EXPECT_EQ(press(), "?friend.remove ") << "they are friends";
 }
 
 TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {

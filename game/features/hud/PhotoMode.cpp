@@ -97,7 +97,7 @@ void PhotoMode::RequestUserActionList() {
 // ---- Taking a picture
 
 /// Cuts the largest 16:9 area out of the middle of the screen.
-static Picture CutOut(const Picture& screen) {
+static Picture CropToPhoto(const Picture& screen) {
   int width = screen.Height * 16 / 9, height = screen.Height;
   if (screen.Width < width) {
     width = screen.Width;
@@ -110,7 +110,7 @@ static Task<TextureRef> TakePicture() {
   constexpr double PATIENCE = 20;
   Picture screen = co_await WithTimeout(PATIENCE, CaptureScreen());
   if (screen.Empty()) throw std::runtime_error("the screen shows nothing");
-  co_return Texture::From(co_await Background([screen = std::move(screen)] { return CutOut(screen); }));
+  co_return Texture::From(co_await Background([screen = std::move(screen)] { return CropToPhoto(screen); }));
 }
 
 Task<> PhotoMode::OnAreaCameraShutter() {

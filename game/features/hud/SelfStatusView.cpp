@@ -122,8 +122,8 @@ void SelfStatusView::UpdateChip(int chip) { _chipBar->SetValueTextMessage(Limite
 void SelfStatusView::UpdateGem(int gem) { _gemBar->SetValueTextMessage(Limited(gem)); }
 
 void SelfStatusView::UpdateGardenLevel(const LevelData& level) {
-  const std::array told{level.DisplayValue, level.Level, level.Min, level.Max};
-  if (std::exchange(_gardenTold, told) == told) return;
+  const std::array target{level.DisplayValue, level.Level, level.Min, level.Max};
+  if (std::exchange(_gardenTarget, target) == target) return;
   _gardenCount.Cancel();
   _gardenLevelBar->SetProgress(float(level.DisplayValue - level.Min), float(level.Max - level.Min));
   const auto show = [this, max = level.Max](float exp) {
@@ -146,8 +146,8 @@ void SelfStatusView::UpdateStamina(const StaminaData& data) {
   const bool wasUnlimited = _staminaBar->UnlimitedStaminaMode;
   _staminaBar->SetNormalStaminaMode();
   ShowStaminaTimes(data);
-  const std::array told{data.DisplayValue, data.Max};
-  if (std::exchange(_staminaTold, told) == told && !wasUnlimited) return;
+  const std::array target{data.DisplayValue, data.Max};
+  if (std::exchange(_staminaTarget, target) == target && !wasUnlimited) return;
   if (data.Value > 0) _staminaRecovery->Reset();
   _staminaCount.Cancel();
   if (data.Max == 0) return;

@@ -110,8 +110,8 @@ class SelfStatusView final : public BaseUIComponent {
   bool _isShowedNotification = false;
 
   int _staminaDisplayValue = -1, _gardenExpDisplayValue = -1, _staminaAllRecoveryTimeSec = 0, _helpAreaLeft = 0;
-  std::array<int32_t, 2> _staminaTold{-1};  // target value and maximum
-  std::array<int32_t, 4> _gardenTold{-1};   // target value, maximum, level and minimum
+  std::array<int32_t, 2> _staminaTarget{-1};  // target value and maximum
+  std::array<int32_t, 4> _gardenTarget{-1};   // target value, maximum, level and minimum
   Tween _staminaCount, _gardenCount;
 
   SelectMode _mode = SelectMode::Normal;

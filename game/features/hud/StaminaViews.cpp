@@ -42,13 +42,13 @@ void StaminaRecoveryView::Show() {
   constexpr double LATE = 3;
   if (!IsAllowShow || IsRecoveryLock) return;
   IsAllowShow = false;
-  _comes = After(*this, LATE, [this] { IsRecoveryLock ? void(IsAllowShow = true) : BaseUIComponent::Show(); });
+  _delay = After(*this, LATE, [this] { IsRecoveryLock ? void(IsAllowShow = true) : BaseUIComponent::Show(); });
 }
 
 /// Also cancels a suggestion that would have appeared soon.
 void StaminaRecoveryView::Hide() {
-  if (_comes.Active()) IsAllowShow = true;
-  _comes.Cancel();
+  if (_delay.Active()) IsAllowShow = true;
+  _delay.Cancel();
   BaseUIComponent::Hide();
 }
 

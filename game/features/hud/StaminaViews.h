@@ -35,7 +35,7 @@ class StaminaRecoveryView final : public BaseUIComponent {
   WeakRef<YRThickButton> _useButton, _pocketButton, _shopButton, _closeButton;
   WeakRef<ITextureLoader> _textureLoader;
   Item _recommendItemData;
-  ScopedSubscription _comes, _timer;
+  ScopedSubscription _delay, _timer;
 };
 
 /// Window with the remaining time of unlimited stamina.

@@ -20,9 +20,8 @@ void ChatVisitorItemView::Initialize(WeakRef<ITextureLoader> loader) {
   const auto isFree = [this] { return !_data->IsBlocked && !_data->IsBlocking; };
   if (_reportButton) _reportButton->OnClick([this] { Actions.OnTappedReport(_data); });
   _friendButton->OnClick([this, isFree] {
-    if (_data->IsAllowFriendRequest && isFree() && !_data->IsFriendRequest && !_data->IsFriendReceive) {
-      Actions.OnTappedRequestFriend(_data);
-    }
+    const bool canAsk = _data->IsAllowFriendRequest && !_data->IsFriendRequest;
+    if (isFree() && (canAsk || _data->IsFriendReceive)) Actions.OnTappedRequestFriend(_data);
   });
   for (auto& button : {_blockButton, _unblockButton}) button->OnClick([this] { Actions.OnTappedUserBlock(_data); });
   _kickButton->OnClick([this] { Actions.OnTappedUserKick(_data); });
@@ -82,10 +81,10 @@ void ChatVisitorItemView::SetFriendButton(const char* icon, const char* label, b
 void ChatVisitorItemView::RefreshFriendButton() {
   if (_data->IsBlocking) return SetFriendButton("friend-off", "庭とも", false);
   if (_data->IsBlocked) return SetFriendButton(_data->IsFriend ? "friend" : "friend-off", "庭とも", _data->IsFriend);
+  if (_data->IsFriendReceive) return SetFriendButton("friend-add", "庭とも\nへんじ", true);
   if (!_data->IsAllowFriendRequest) return SetFriendButton("friend-off", "庭とも", false);
   if (_data->IsFriend) return SetFriendButton("friend", "庭とも", true);
   if (_data->IsFriendRequest) return SetFriendButton("friend-off", "庭とも\n申請中", false);
-  if (_data->IsFriendReceive) return SetFriendButton("friend-off", "庭とも\n承諾待", false);
   SetFriendButton("friend-add", "庭とも\n申請", true);
 }
 
@@ -136,6 +135,13 @@ void ChatVisitorItemView::RequestFriend() {
   RefreshButtons();
 }
 
+void ChatVisitorItemView::AcceptFriend() {
+  _data->IsFriend = true;
+  _data->IsFriendReceive = false;
+  ShowBalloon(*_friendBalloon, "庭ともに なりました", _friendObserver);
+  RefreshButtons();
+}
+
 void ChatVisitorItemView::RemoveFriend() {
   _data->IsFriend = false;
   ShowBalloon(*_friendBalloon, "庭とも解除しました", _friendObserver);
@@ -144,7 +150,7 @@ void ChatVisitorItemView::RemoveFriend() {
 
 void ChatVisitorItemView::ReceiveFriend() {
   _data->IsFriendReceive = true;
-  SetFriendButton("friend-off", "庭とも\n承諾待", false);
+  RefreshFriendButton();
 }
 
 void ChatVisitorItemView::SetBlocking(bool isBlocking) {
@@ -196,12 +202,12 @@ void UserMiniProfileView::AssortButtons() {
   _subMenuBalloon->Hide();
 }
 
-float UserMiniProfileView::Below() const { return -Height() - ViewConfiguration::SafeAreaBottom() - 20; }
+float UserMiniProfileView::HiddenY() const { return -Height() - ViewConfiguration::SafeAreaBottom() - 20; }
 
 void UserMiniProfileView::Hide() {
   _subMenuBalloon->Hide();
   Motion::Cancel(Host());
-  SetPosition(0, Below());
+  SetPosition(0, HiddenY());
   ChatVisitorItemView::Hide();
 }
 
@@ -214,7 +220,7 @@ void UserMiniProfileView::ShowUIMotion(float duration) {
 void UserMiniProfileView::HideUIMotion(float duration) {
   _subMenuBalloon->Hide();
   Motion::Cancel(Host());
-  Motion::Move(Host(), {0, Below()}, duration).With(Ease::InOutQuad).OnEnd([this] { Hide(); });
+  Motion::Move(Host(), {0, HiddenY()}, duration).With(Ease::InOutQuad).OnEnd([this] { Hide(); });
 }
 
 // ---- Visitor list

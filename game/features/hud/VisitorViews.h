@@ -32,6 +32,7 @@ class ChatVisitorItemView : public BaseUIComponent {
   void AddFavorite() { SetFavorite(true, "お気に入りに追加しました"); }
   void RemoveFavorite() { SetFavorite(false, "お気に入りを解除しました"); }
   void RequestFriend();
+  void AcceptFriend();
   void RemoveFriend();
   void ReceiveFriend();
   void SetBlocking(bool isBlocking);
@@ -91,7 +92,7 @@ class UserMiniProfileView final : public ChatVisitorItemView {
 
  private:
   void AssortButtons() override;
-  float Below() const;
+  float HiddenY() const;
 
   WeakRef<YRThickButton> _closeButton;
   WeakRef<YRBaseButton> _subMenuButton, _thumbnailButton;

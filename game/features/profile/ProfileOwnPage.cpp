@@ -181,7 +181,7 @@ void ProfilePresenter::HideShare() {
   _view->ProfileShareView().Hide();
 }
 
-TextureRef ProfilePresenter::TakeCard() {
+TextureRef ProfilePresenter::RenderCard() {
   constexpr int WIDTH = 288, HEIGHT = 162;
   ProfileShareView& view = _view->ProfileShareView();
   const TextureRef card = Ask(ProjectScene::CommonUI(), "CreateShareImage", TextureRef(),
@@ -194,7 +194,7 @@ Task<> ProfilePresenter::Share() {
   YRThickButton& button = _view->ProfileShareView().ShareButton();
   button.Disable();
   const std::string message = _model.ProfileShareData ? _model.ProfileShareData->Message : "";
-  if (!co_await NativePlatformManager::Instance().Share(TakeCard(), Main().GetZovivuriId(), message)) {
+  if (!co_await NativePlatformManager::Instance().Share(RenderCard(), Main().GetZovivuriId(), message)) {
     ShowErrorToast("シェアに失敗しました");
   }
   button.Enable();
@@ -205,7 +205,7 @@ Task<> ProfilePresenter::Share() {
 Task<> ProfilePresenter::SaveCard() {
   YRThickButton& button = _view->ProfileShareView().SaveButton();
   button.Disable();
-  co_await SavePicture(TakeCard());
+  co_await SavePicture(RenderCard());
   button.Enable();
 }
 

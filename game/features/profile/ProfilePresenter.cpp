@@ -22,7 +22,7 @@ void ProfilePresenter::Publish(MethodTable& methods) {
     return lines.IsActive() && _model.ReactionData && _model.AnyChangeReactionGetData(*lines.EditedReactions());
   });
   methods.Add("AskAnew", [this] {  // the relation or the player's name may have changed
-    if (_model.ProfileData && !_reaction.Active()) LookAgain();
+    if (_model.ProfileData && !_reaction.Active()) ReloadProfile();
   });
 }
 
@@ -51,16 +51,16 @@ void ProfilePresenter::Open(const std::string& code) {
   _isShowSequence = true;
   if (Ask(ProjectScene::Area(), "HasAreaReloadData", false)) return CancelOpen();
   _isOpen = true;
-  _wanted = code;
+  _requestedCode = code;
   const auto fail = [this, code](const VeskClientException& error) {
-    if (code != _wanted) return;
+    if (code != _requestedCode) return;
     RequestError(error, Main()).Report();
     CancelOpen();
   };
   Send(UserProfileGetCommand{.Code = code},
        {*this,
         [this, code](const Profile& reply) {
-          if (code == _wanted) OnRequestProfile(reply);
+          if (code == _requestedCode) OnRequestProfile(reply);
         }},
        {*this, fail});
 }
@@ -87,8 +87,8 @@ Task<> ProfilePresenter::WaitStart() {
   avatar->Name = _model.ProfileData->Name;
   avatar->Body = _model.ProfileData->Body;
   avatar->Direction = Direction::FrontRight;
-  _coming = Start(*this, _view->AvatarView().SetAvatar(avatar));
-  const auto isThere = [this] { return !_coming.Active(); };
+  _avatarLoading = Start(*this, _view->AvatarView().SetAvatar(avatar));
+  const auto isThere = [this] { return !_avatarLoading.Active(); };
   co_await Try(WithTimeout(PATIENCE, Until(isThere)));
   ShowUIMotion();
   co_await Seconds(0.2);
@@ -121,7 +121,7 @@ void ProfilePresenter::HideUIMotion(bool doMotion) {
 
 void ProfilePresenter::HideAndCloseProfile() {
   _waitStart.Cancel();
-  _coming.Cancel();
+  _avatarLoading.Cancel();
   _page.Release();
   if (_honor.Active()) Main().CloseScene(ProjectScene::Honor());
   _view->Hide();
@@ -142,7 +142,10 @@ void ProfilePresenter::CheckOpenToClose() {
 
 void ProfilePresenter::ConnectRelation() {
   ProfileSelfView& self = _view->SelfView();
-  const auto askFriend = [this] { Confirm(_view->RequestFriendConfirmView(), [this] { RequestFriend(true); }); };
+  const auto askFriend = [this] {
+    if (_model.ProfileData->IsFriendReceive) Confirm(_view->AcceptFriendConfirmView(), [this] { AcceptFriend(); });
+    else Confirm(_view->RequestFriendConfirmView(), [this] { RequestFriend(true); });
+  };
   self.RequestFriendButton().OnClick(askFriend);
   self.OnFriendButton = [this, askFriend](bool isFriend) {
     if (!isFriend) return askFriend();
@@ -165,33 +168,45 @@ void ProfilePresenter::Confirm(ProfileBlockConfirmView& window, Callback<void()>
 }
 
 void ProfilePresenter::RequestFavorite(bool adds) {
-  const auto hear = [this, adds, code = Code()](const auto& reply) {
+  const auto onReply = [this, adds, code = Code()](const auto& reply) {
     if (reply->Success && code == Code()) adds ? _view->SelfView().Favorite() : _view->SelfView().UnFavorite();
     Pipe(ProjectScene::GlobalUI(), adds ? MethodName("OnAddFavorite") : MethodName("OnRemoveFavorite"),
          std::shared_ptr<IResponse>(reply), code);
   };
-  if (adds) Send(FavoriteAddCommand{.Code = Code()}, {*this, hear}, RelationRefused());
-  else Send(FavoriteRemoveCommand{.Code = Code()}, {*this, hear}, RelationRefused());
+  if (adds) Send(FavoriteAddCommand{.Code = Code()}, {*this, onReply}, OnRelationError());
+  else Send(FavoriteRemoveCommand{.Code = Code()}, {*this, onReply}, OnRelationError());
 }
 
 void ProfilePresenter::RequestFriend(bool adds) {
   _question.Close();
-  const auto hear = [this, adds, code = Code()](const auto& reply) {
+  const auto onReply = [this, adds, code = Code()](const auto& reply) {
     if (reply->Success && code == Code()) adds ? _view->SelfView().RequestFriend() : _view->SelfView().RemoveFriend();
     if (reply->Success && !adds) Pipe(ProjectScene::Friends(), "UpdateFriendList");
     Pipe(ProjectScene::GlobalUI(), adds ? MethodName("OnRequestFriend") : MethodName("OnRemoveFriend"),
          std::shared_ptr<IResponse>(reply), code, true);
   };
-  if (adds) Send(FriendRequestCommand{.Code = Code()}, {*this, hear}, RelationRefused());
-  else Send(FriendRemoveCommand{.Code = Code()}, {*this, hear}, RelationRefused());
+  if (adds) Send(FriendRequestCommand{.Code = Code()}, {*this, onReply}, OnRelationError());
+  else Send(FriendRemoveCommand{.Code = Code()}, {*this, onReply}, OnRelationError());
+}
+
+/// Accepts the friend request of the profile's owner.
+void ProfilePresenter::AcceptFriend() {
+  _question.Close();
+  const auto onReply = [this, code = Code()](const auto&) {
+    if (code == Code()) _view->SelfView().AcceptFriend();
+    ReloadProfile();
+    Pipe(ProjectScene::Friends(), "UpdateFriendList");
+    Pipe(ProjectScene::GlobalUI(), "AskAnew");
+  };
+  Send(FriendApproveCommand{.Code = Code()}, {*this, onReply}, OnRelationError());
 }
 
 /// Returns an error handler that tells the player and reloads the profile, since the owner may have changed the
 /// relation.
-Callback<void(const VeskClientException&)> ProfilePresenter::RelationRefused() {
+Callback<void(const VeskClientException&)> ProfilePresenter::OnRelationError() {
   return {*this, [this](const VeskClientException& error) {
             RequestError(error, Main()).Report();
-            if (!error.IsOutcomeUnknown()) LookAgain();
+            if (!error.IsOutcomeUnknown()) ReloadProfile();
           }};
 }
 
@@ -206,7 +221,7 @@ void ProfilePresenter::RequestBlock(bool block) {
        {*this,
         [this, code = Code()](const auto& reply) {
           if (code == Code()) reply->Block ? _view->SelfView().Block() : _view->SelfView().Unblock();
-          if (code == Code() && !reply->Block) LookAgain();
+          if (code == Code() && !reply->Block) ReloadProfile();
           _question.Close();
           Pipe(ProjectScene::Friends(), "UpdateFriendList");
           Pipe(ProjectScene::GlobalUI(), "OnUserBlock", std::shared_ptr<IResponse>(reply), code, true);
@@ -215,7 +230,7 @@ void ProfilePresenter::RequestBlock(bool block) {
 }
 
 /// Reloads the profile with everything that depends on the relation.
-void ProfilePresenter::LookAgain() {
+void ProfilePresenter::ReloadProfile() {
   Send(UserProfileGetCommand{.Code = Code()}, {*this, [this](const Profile& reply) {
                                                  if (reply->Code != Code()) return;
                                                  _model.ProfileData = reply;
@@ -225,8 +240,8 @@ void ProfilePresenter::LookAgain() {
 }
 
 void ProfilePresenter::GoArea() {
-  const float seconds =
-      Ask(ProjectScene::Bbs(), "CloseBbs", 0.f, true, true);  // seconds that the board's closing takes
+  // Seconds that the board's closing takes.
+  const float seconds = Ask(ProjectScene::Bbs(), "CloseBbs", 0.f, true, true);
   After(*this, seconds, [this] {
     Main().CloseScene(ProjectScene::Friends());
     Main().RequestAreaEnter(Code(), true);

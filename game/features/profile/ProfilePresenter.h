@@ -48,9 +48,10 @@ class ProfilePresenter final : public BasePresenter {
   void Confirm(ProfileBlockConfirmView& window, Callback<void()> submit);
   void RequestFavorite(bool adds);
   void RequestFriend(bool adds);
-  Callback<void(const VeskClientException&)> RelationRefused();
+  void AcceptFriend();
+  Callback<void(const VeskClientException&)> OnRelationError();
   void RequestBlock(bool block);
-  void LookAgain();
+  void ReloadProfile();
   void GoArea();
   void OpenBoard();
 
@@ -70,15 +71,15 @@ class ProfilePresenter final : public BasePresenter {
   void HideShare();
   Task<> Share();
   Task<> SaveCard();
-  TextureRef TakeCard();
+  TextureRef RenderCard();
 
   const std::string& Code() const { return _model.ProfileData->Code; }
 
   WeakRef<ProfileView> _view;
   ProfileModel _model;
-  std::string _wanted;           // code of the player whose profile was requested last
+  std::string _requestedCode;    // code of the player whose profile was requested last
   bool _isShowSequence = false;  // the loading screen still covers the profile
-  ScopedSubscription _waitStart, _coming;
+  ScopedSubscription _waitStart, _avatarLoading;
   ScreenLock _page, _honor, _reaction, _share;
   ModalOpener _question;
 };

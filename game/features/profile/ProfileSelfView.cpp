@@ -14,10 +14,10 @@ namespace Halvo {
 
 static SpriteRef Picture(const char* name) { return Resources::Get<Sprite>(std::string("ui/") + name); }
 
-template <class Button> static void SetActing(Button& button, bool on) { on ? button.Enable() : button.Disable(); }
+template <class Button> static void EnableButton(Button& button, bool on) { on ? button.Enable() : button.Disable(); }
 
 /// Removes line breaks and characters that the game's fonts lack, and cuts the text to `limit` UTF-16 units.
-static std::string Typed(std::string_view text, size_t limit) {
+static std::string CleanInput(std::string_view text, size_t limit) {
   constexpr char32_t LAST = 0xFFFF;
   std::string plain;
   for (size_t at = 0; at < text.size();) {
@@ -77,7 +77,7 @@ void ProfileSelfView::Initialize(WeakRef<ITextureLoader> loader) {
   });
   _friendButton->OnClick([this] {
     _friendBalloon->Hide();
-    if (_data->IsFriendRequest) Say(*_friendBalloon, "庭とも申請中です", _friendObserver);
+    if (_data->IsFriendRequest) ShowBalloon(*_friendBalloon, "庭とも申請中です", _friendObserver);
     else OnFriendButton(_data->IsFriend);
   });
   _friendDaysContainer->OnTappedHandler = [this] {
@@ -92,7 +92,7 @@ void ProfileSelfView::Initialize(WeakRef<ITextureLoader> loader) {
 }
 
 void ProfileSelfView::EditText(YRInputField& field, size_t limit, const Callback<void(std::string)>& done) {
-  const std::string text = Typed(field.GetInputText(), limit);
+  const std::string text = CleanInput(field.GetInputText(), limit);
   field.SetInputText(text);
   done(text);
 }
@@ -187,8 +187,8 @@ void ProfileSelfView::SelfSetting(bool canLeave) {
   SetOwner(true);
   _honorItemView->Show();
   _dressupButton->SetImage(Picture(canLeave ? "btn-green" : "btn-off"));
-  SetActing(*_dressupButton, canLeave);
-  SetActing(*_bbsButton, canLeave);
+  EnableButton(*_dressupButton, canLeave);
+  EnableButton(*_bbsButton, canLeave);
   SetVisible(*_lock, !canLeave);
 }
 
@@ -202,21 +202,23 @@ void ProfileSelfView::OtherSetting() {
 void ProfileSelfView::RefreshRelation() {
   const UserProfileData& they = *_data;
   const bool isFree = !they.IsBlocking && !they.IsBlocked, canVisit = isFree && they.IsAllowLand,
-             canAsk = they.IsAllowFriendRequest && !they.IsFriend && !they.IsFriendRequest;
+             canAnswer = they.IsFriendReceive && !they.IsFriend,
+             canAsk = canAnswer || (they.IsAllowFriendRequest && !they.IsFriend && !they.IsFriendRequest);
   SetVisible(*_blockText, they.IsBlocking);
-  SetActing(*_blockButton, !they.IsBlocking);
-  SetActing(*_unblockButton, they.IsBlocking);
+  EnableButton(*_blockButton, !they.IsBlocking);
+  EnableButton(*_unblockButton, they.IsBlocking);
   _goAreaButton->SetImage(Picture(canVisit ? "btn-green" : "btn-off"));
   _goAreaButton->OnClick([this, canVisit] {
     canVisit ? GoArea() : FadingBalloon(*_disablGoAreaBalloon, *_disablGoAreaBalloonText).Show(_goAreaHides);
   });
   SetVisible(*_requestFriendButton, !they.IsFriend);
-  SetActing(*_requestFriendButton, isFree && canAsk);
+  EnableButton(*_requestFriendButton, isFree && canAsk);
+  _requestFriendButton->SetText(canAnswer ? "へんじ" : "庭とも申請");
   SetVisible(*_friendButton, isFree && (they.IsFriend || canAsk));
   _friendButton->SetImage(Picture(they.IsFriend ? "icon-friend" : "icon-friend-add"));
   SetVisible(*_favoriteButton, isFree && (they.IsAllowFavorite || they.IsFavorite));
   _favoriteButton->SetImage(Picture(they.IsFavorite ? "icon-star" : "icon-star-add"));
-  SetActing(*_bbsButton, isFree && they.Bbs && they.Bbs->IsAllowRead);
+  EnableButton(*_bbsButton, isFree && they.Bbs && they.Bbs->IsAllowRead);
 }
 
 /// Shows the speech balloon. The player's own one is shown even if empty, so that it can be edited.
@@ -232,7 +234,8 @@ void ProfileSelfView::HideTalk() {
 
 // ---- Changes of the relation
 
-void ProfileSelfView::Say(YRImage& balloon, std::string message, ScopedSubscription& hides, Callback<void()> then) {
+void ProfileSelfView::ShowBalloon(YRImage& balloon, std::string message, ScopedSubscription& hides,
+                                  Callback<void()> then) {
   constexpr double SECONDS = 1.4;
   balloon.Host().Find("text")->Get<YRText>()->SetText(std::move(message));
   balloon.Show();
@@ -245,33 +248,36 @@ void ProfileSelfView::Say(YRImage& balloon, std::string message, ScopedSubscript
 void ProfileSelfView::Favorite() {
   _data->IsFavorite = true;
   RefreshRelation();
-  Say(*_favoriteBalloon, "お気に入りに追加しました", _favoriteObserver);
+  ShowBalloon(*_favoriteBalloon, "お気に入りに追加しました", _favoriteObserver);
 }
 
 /// Hides the balloon first, because the button itself may disappear.
 void ProfileSelfView::UnFavorite() {
   _data->IsFavorite = false;
   _favoriteButton->SetImage(Picture("icon-star-add"));
-  Say(*_favoriteBalloon, "お気に入りを解除しました", _favoriteObserver, [this] { RefreshRelation(); });
+  ShowBalloon(*_favoriteBalloon, "お気に入りを解除しました", _favoriteObserver, [this] { RefreshRelation(); });
 }
 
 void ProfileSelfView::RequestFriend() {
   _data->IsFriendRequest = true;
   RefreshRelation();
-  Say(*_friendBalloon, "庭とも申請しました", _friendObserver);
+  ShowBalloon(*_friendBalloon, "庭とも申請しました", _friendObserver);
 }
+
+/// Since when, only the server knows.
+void ProfileSelfView::AcceptFriend() { ShowBalloon(*_friendBalloon, "庭ともに なりました", _friendObserver); }
 
 void ProfileSelfView::RemoveFriend() {
   _data->IsFriend = false;
   ShowFriendDays();
   RefreshRelation();
-  Say(*_friendBalloon, "庭ともを解除しました", _friendObserver);
+  ShowBalloon(*_friendBalloon, "庭ともを解除しました", _friendObserver);
 }
 
 /// Blocking also ends friendship, requests and favourites.
 void ProfileSelfView::Block() {
   _data->IsBlocking = true;
-  _data->IsFriend = _data->IsFriendRequest = _data->IsFavorite = false;
+  _data->IsFriend = _data->IsFriendRequest = _data->IsFriendReceive = _data->IsFavorite = false;
   _subMenuBalloon->Hide();
   ShowFriendDays();
   RefreshRelation();

@@ -72,6 +72,7 @@ class ProfileSelfView final : public BaseUIComponent {
   void Favorite();
   void UnFavorite();
   void RequestFriend();
+  void AcceptFriend();
   void RemoveFriend();
   void Block();
   void Unblock();
@@ -95,7 +96,7 @@ class ProfileSelfView final : public BaseUIComponent {
   void ShowFriendDays();
   void ShowBadges();
   void ShowNewHonorBalloon();
-  void Say(YRImage& balloon, std::string message, ScopedSubscription& hides, Callback<void()> then = {});
+  void ShowBalloon(YRImage& balloon, std::string message, ScopedSubscription& hides, Callback<void()> then = {});
   /// Shows the buttons that fit the relation between the player and the owner.
   void RefreshRelation();
 

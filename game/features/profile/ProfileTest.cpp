@@ -55,6 +55,7 @@ TEST_F(ProfileTest, ShowsWhatTwoPlayersCanDo) {
   } CASES[]{
       {R"("isAllowFriendRequest":true,"isAllowFavorite":true,"bbs":{"isAllowRead":true})", true, true, true, true},
       {R"("isAllowFriendRequest":true,"isFriendRequest":true)", false, false, false, false},
+      {R"("isFriendReceive":true)", true, true, false, false},
       {R"("isFriend":true,"isFavorite":true,"bbs":{"isAllowRead":true})", false, true, true, true},
       {R"("isFriend":true,"isAllowFavorite":true,"isBlocked":true,"bbs":{"isAllowRead":true})", false, false, false,
        false},
@@ -90,6 +91,15 @@ TEST_F(ProfileTest, BefriendsAndBlocks) {
   Answers["user.profile.get"] = R"({"code":"mochi","name":"もち","isFriend":true,"isAllowFavorite":true})";
   Reply("friend.request", "!friend.alreadyFriend");
   EXPECT_TRUE(IsShown("friendButton")) << "the other one has asked, too";
+
+  Answers["user.profile.get"] = R"({"code":"mochi","name":"もち","isFriendReceive":true,"isAllowFavorite":true})";
+  Call("AskAnew");
+  RunFrames(2);
+  Press("requestFriendButton");
+  Answers["user.profile.get"] = R"({"code":"mochi","name":"もち","isFriend":true,"isAllowFavorite":true})";
+  Press(view->AcceptFriendConfirmView().SubmitButton());
+  Reply("friend.approve", R"({"code":"mochi"})");
+  EXPECT_FALSE(view->AcceptFriendConfirmView().IsActive() || IsShown("requestFriendButton")) << "they are friends";
 
   Press("blockButton");
   Press(view->BlockConfirmView().SubmitButton());

@@ -13,7 +13,8 @@ void ProfileView::Initialize(const std::string& sceneName) {
   _profileShareView->Initialize(loader);
   _profileReactionView->Initialize();
   _profileReactionConfirmView->Initialize();
-  for (auto& window : {_requestFriendConfirmView, _removeFriendConfirmView, _blockConfirmView, _unblockConfirmView}) {
+  for (auto& window : {_requestFriendConfirmView, _acceptFriendConfirmView, _removeFriendConfirmView, _blockConfirmView,
+                       _unblockConfirmView}) {
     window->Initialize(loader);
   }
   Hide();

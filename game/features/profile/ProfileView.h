@@ -18,6 +18,7 @@ class ProfileView final : public BaseView {
   Halvo::ProfileReactionView& ProfileReactionView() const { return *_profileReactionView; }
   YRConfirmWindow& ProfileReactionConfirmView() const { return *_profileReactionConfirmView; }
   ProfileBlockConfirmView& RequestFriendConfirmView() const { return *_requestFriendConfirmView; }
+  ProfileBlockConfirmView& AcceptFriendConfirmView() const { return *_acceptFriendConfirmView; }
   ProfileBlockConfirmView& RemoveFriendConfirmView() const { return *_removeFriendConfirmView; }
   Halvo::ProfileShareView& ProfileShareView() const { return *_profileShareView; }
   ProfileBlockConfirmView& BlockConfirmView() const { return *_blockConfirmView; }
@@ -33,8 +34,8 @@ class ProfileView final : public BaseView {
   void Describe(auto& field) {
     BaseView::Describe(field);
     FIELDS(field, _backdrop, _closeButton, _avatarView, _selfView, _profileReactionView, _profileReactionConfirmView,
-           _requestFriendConfirmView, _removeFriendConfirmView, _profileShareView, _blockConfirmView,
-           _unblockConfirmView, _blockFaqButton);
+           _requestFriendConfirmView, _acceptFriendConfirmView, _removeFriendConfirmView, _profileShareView,
+           _blockConfirmView, _unblockConfirmView, _blockFaqButton);
   }
 
  private:
@@ -44,8 +45,8 @@ class ProfileView final : public BaseView {
   WeakRef<ProfileSelfView> _selfView;
   WeakRef<Halvo::ProfileReactionView> _profileReactionView;
   WeakRef<YRConfirmWindow> _profileReactionConfirmView;
-  WeakRef<ProfileBlockConfirmView> _requestFriendConfirmView, _removeFriendConfirmView, _blockConfirmView,
-      _unblockConfirmView;
+  WeakRef<ProfileBlockConfirmView> _requestFriendConfirmView, _acceptFriendConfirmView, _removeFriendConfirmView,
+      _blockConfirmView, _unblockConfirmView;
   WeakRef<Halvo::ProfileShareView> _profileShareView;
 };
 
