@@ -41,19 +41,19 @@ void FaqPresenter::Open() {
 
 void FaqPresenter::OpenManualPage(const std::string& code, float delay) {
   if (_isOpen || _opening.Active()) return;
-  _opening = Start(*this, OpenPage(FaqConst::CategoryManual, code, Curtain::Falls, delay));
+  _opening = Start(*this, OpenPage(FaqConst::CategoryManual, code, Backdrop::Falls, delay));
 }
 
 void FaqPresenter::OpenQAPage(const std::string& code, bool isFadeScreen, float delay) {
   if (_isOpen || _opening.Active()) return;
-  const Curtain curtain = isFadeScreen ? Curtain::Falls : Curtain::None;
+  const Backdrop curtain = isFadeScreen ? Backdrop::Falls : Backdrop::None;
   _opening = Start(*this, OpenPage(FaqConst::CategoryQA, code, curtain, delay));
 }
 
-Task<> FaqPresenter::OpenPage(std::string type, std::string code, Curtain curtain, float delay) {
+Task<> FaqPresenter::OpenPage(std::string type, std::string code, Backdrop curtain, float delay) {
   constexpr float SECONDS = 0.44f;
   _openContentCode = code;
-  if (curtain == Curtain::Falls) {
+  if (curtain == Backdrop::Falls) {
     const Engine::AsyncResult<> fallen;
     LockLocalFadeScreen(BASE, SECONDS, 0, DIM, delay, fallen);
     co_await fallen;

@@ -24,9 +24,9 @@ class FaqPresenter final : public BasePresenter {
 
  private:
   using List = std::shared_ptr<FaqListData>;
-  enum class Curtain { None, Falls };
+  enum class Backdrop { None, Falls };
 
-  Task<> OpenPage(std::string type, std::string code, Curtain curtain, float delay);
+  Task<> OpenPage(std::string type, std::string code, Backdrop curtain, float delay);
   Task<> ShowChapters(std::string type);
   Task<List> Load(std::string type);
   void ShowCategoryList(const std::string& type, const FaqListData& list);

@@ -147,11 +147,11 @@ TEST_F(FaqTest, EveryQuestionMarkOpensItsOwnPage) {
                               "board",
                               "option_sp",
                               "blocklist_sp"};
-  const std::regex asked(R"re((?:Open(?:Manual|QA)Page"|Hints::(?:Open|Connect)\([^;]*), "(\w+)")re");
+  const std::regex pageCall(R"re((?:Open(?:Manual|QA)Page"|Hints::(?:Open|Connect)\([^;]*), "(\w+)")re");
   for (auto& file : std::filesystem::recursive_directory_iterator("game/features")) {
     if (file.path().extension() != ".cpp" || file.path().string().ends_with("Test.cpp")) continue;
     const std::string text = *Files::Read(file.path());
-    for (std::sregex_iterator one(text.begin(), text.end(), asked), end; one != end; ++one) codes.insert((*one)[1]);
+    for (std::sregex_iterator one(text.begin(), text.end(), pageCall), end; one != end; ++one) codes.insert((*one)[1]);
   }
   for (const std::string& code : codes) {
     const auto chapter = std::ranges::find(world.Help, code, &Chapter::Code);

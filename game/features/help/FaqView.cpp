@@ -30,7 +30,7 @@ Task<> FaqView::LoadGuide() {
 
 // ---- Showing and hiding
 
-void FaqView::Rise(float guideX, float delay, float guideDelay) {
+void FaqView::SlideIn(float guideX, float delay, float guideDelay) {
   constexpr float SECONDS = 0.64f, GUIDE_SECONDS = 1.6f;
   const float below = -ViewConfiguration::CanvasHeight();
   Motion::Cancel(_window->Host());
@@ -45,7 +45,7 @@ void FaqView::Rise(float guideX, float delay, float guideDelay) {
   Motion::Move(_guide->Host(), {guideX, GUIDE_Y}, GUIDE_SECONDS).With(Ease::OutBack).Delay(guideDelay);
 }
 
-void FaqView::ShowShortcutUIMotion() { Rise(GUIDE_BESIDE_PAGES, 0.2f, 0.4f); }
+void FaqView::ShowShortcutUIMotion() { SlideIn(GUIDE_BESIDE_PAGES, 0.2f, 0.4f); }
 
 void FaqView::HideUIMotion(bool doMotion) {
   constexpr float SECONDS = 0.4f, DELAY = 0.1f;
@@ -78,7 +78,7 @@ void FaqView::Turn(Page page, const BaseUIComponent* shown, std::string title, b
 
 void FaqView::ShowTop(bool doMotion) {
   Turn(Page::Top, &*_topView, "ヘルプとサポート", false);
-  if (doMotion) return Rise(GUIDE_X, 0, 0.2f);
+  if (doMotion) return SlideIn(GUIDE_X, 0, 0.2f);
   Motion::Cancel(_window->Host());
   Motion::Cancel(_guide->Host());
   _window->SetPosition(0, REST);

@@ -33,7 +33,7 @@ class FaqView final : public BaseView {
   enum class Page { None, Top, CategoryList, Content };
 
   void Turn(Page page, const BaseUIComponent* shown, std::string title, bool hasWayBack);
-  void Rise(float guideX, float delay, float guideDelay);
+  void SlideIn(float guideX, float delay, float guideDelay);
   void OnClickBackButton();
   Task<> LoadGuide();
 

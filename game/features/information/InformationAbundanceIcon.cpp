@@ -56,8 +56,8 @@ void InformationAbundanceIcon::ChangeLook(Look look, bool doMotion) {
     else if (isSeen) PlayEffect(look == Full ? EffectType::CommonGlittersmalllongyw : EffectType::CommonGlitterbutton);
     look == Timer ? Pop(1.1f, 0.34f) : Pop(1.2f, 0.3f);
   }
-  constexpr float COMES = 0.12f, GOES = 0.16f,
-                  OTHERWISE = 0.36f;  // seconds for the timer to appear, to disappear, and for the other looks
+  // Seconds for the timer to appear, to disappear, and for the other looks.
+  constexpr float COMES = 0.12f, GOES = 0.16f, OTHERWISE = 0.36f;
   const Ease ease = look == Timer ? Ease::Linear : Ease::OutSine;
   for (const Look one : {CountUp, Full, Timer}) {
     ShowParts(one, one == look, doMotion, look != Timer ? OTHERWISE : one == look ? COMES : GOES, ease);
@@ -157,7 +157,7 @@ void InformationAbundanceIcon::FillUp() {
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceAbundanceStart);
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceShine);
   ChangeLook(Full, true);
-  if (!IsLocked()) Say(FULL, 1, 5);
+  if (!IsLocked()) ShowMessage(FULL, 1, 5);
 }
 
 void InformationAbundanceIcon::UpdateAbundanceTime(float part, std::string timerText, std::string message) {
@@ -171,11 +171,11 @@ void InformationAbundanceIcon::UpdateAbundanceTime(float part, std::string timer
     message = "終了しました";
   }
   if (message.empty()) return;
-  if (_isShown) Say(std::move(message), 0, 4);
+  if (_isShown) ShowMessage(std::move(message), 0, 4);
   else _message = std::move(message);
 }
 
-void InformationAbundanceIcon::Say(std::string message, float delay, double seconds) {
+void InformationAbundanceIcon::ShowMessage(std::string message, float delay, double seconds) {
   if (auto* const balloon = JustWaitBalloon()) balloon->SetText(std::move(message));
   ShowJustWaitBalloon(delay, seconds);
 }
@@ -185,7 +185,7 @@ void InformationAbundanceIcon::Say(std::string message, float delay, double seco
 void InformationAbundanceIcon::ShowInformationIcon(float delay) {
   _isShown = true;
   if (!_isAvailable) return;
-  if (!_message.empty()) Say(std::exchange(_message, {}), 1, 5);
+  if (!_message.empty()) ShowMessage(std::exchange(_message, {}), 1, 5);
   if (!_isBonus) return;
   Node& tail = _risuTail->Host();
   Motion::Cancel(tail);

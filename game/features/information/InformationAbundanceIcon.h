@@ -42,7 +42,7 @@ class InformationAbundanceIcon final : public InformationIcon {
   void Pulse(float delay);
   void Pop(float from, float seconds);
   void FillUp();
-  void Say(std::string message, float delay, double seconds);
+  void ShowMessage(std::string message, float delay, double seconds);
   void WagTail(float seconds);
   Vec2 GetCountGaugeSize() const;
 

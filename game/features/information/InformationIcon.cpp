@@ -80,7 +80,7 @@ void InformationCountIcon::UpdateNotification(int count) {
   _notiImage->Show();
 }
 
-void InformationBbsIcon::Paint(uint32_t color) {
+void InformationBbsIcon::SetTint(uint32_t color) {
   _backgroundImage->SetColor(color);
   _iconImage->SetColor(color);
   _titleText->SetColor(color);

@@ -82,8 +82,8 @@ class InformationNewsIcon final : public InformationCountIcon {};
 /// Opens the player's own board. Grey while the board is unavailable.
 class InformationBbsIcon final : public InformationCountIcon {
  public:
-  void Enable() override { Paint(0xFFFFFF); }
-  void Disable() override { Paint(0x7C7C7C); }
+  void Enable() override { SetTint(0xFFFFFF); }
+  void Disable() override { SetTint(0x7C7C7C); }
 
   void Describe(auto& field) {
     InformationCountIcon::Describe(field);
@@ -91,7 +91,7 @@ class InformationBbsIcon final : public InformationCountIcon {
   }
 
  private:
-  void Paint(uint32_t color);
+  void SetTint(uint32_t color);
   WeakRef<YRImage> _backgroundImage, _iconImage;
   WeakRef<YRText> _titleText;
 };

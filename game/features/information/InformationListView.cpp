@@ -131,9 +131,7 @@ void InformationListView::SetLocked(InformationIconKind sign, bool isLocked) {
   isLocked ? Icon(sign).Lock() : Icon(sign).Unlock();
   auto& balloon = _lockBalloons[size_t(sign)];
   if (isLocked) {
-    const char* const why =
-        sign == InformationIconKind::Event ? "ストーリー3をクリアで\n解除されるよ" : LOCKED_DURING_TUTORIAL;
-    SetupBalloon(balloon, sign, why, true);
+    SetupBalloon(balloon, sign, LOCKED_DURING_TUTORIAL, true);
   } else if (balloon) {
     balloon->SetUseable(false);
   }

@@ -10,18 +10,18 @@ namespace Halvo {
 
 // ---- Progress
 
-void InformationQuestIcon::GlitterSoon(const char* sound) {
+void InformationQuestIcon::PlaySparkles(const char* sound) {
   After(*this, 0.4, [this, sound] {
     if (sound) SoundManager::Instance().PlaySe(sound);
     PlayEffect(EffectType::CommonGlittersmalllongyw);
   });
 }
 
-void InformationQuestIcon::Proceed() { GlitterSoon(SoundConstant::SoundSorceSplash); }
-void InformationQuestIcon::Complete() { GlitterSoon(); }
+void InformationQuestIcon::Proceed() { PlaySparkles(SoundConstant::SoundSorceSplash); }
+void InformationQuestIcon::Complete() { PlaySparkles(); }
 void InformationQuestIcon::StepComplete() {
   _isWaitStepUp = true;
-  GlitterSoon();
+  PlaySparkles();
 }
 
 // ---- Badge

@@ -35,7 +35,7 @@ class InformationQuestIcon : public InformationIcon {
   WeakRef<YRImage> _backgroundImage, _iconImage, _notiImage;
 
  private:
-  void GlitterSoon(const char* sound = nullptr);
+  void PlaySparkles(const char* sound = nullptr);
   std::string _pictureCode;  // code of the shown picture
   bool _isWaitStepUp = false;
 };

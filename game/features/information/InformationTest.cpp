@@ -60,9 +60,9 @@ TEST_F(SignsTest, EachSignLeadsToItsPanel) {
     ASSERT_TRUE(icon.IsActive()) << way;
     Tap(icon);
     Wait(1);
-    const auto heard = TakeCalls();
-    EXPECT_THAT(heard, Contains(way));
-    EXPECT_THAT(heard, Contains("GlobalUI.CloseMenu,0")) << "the finger was on the sign";
+    const auto calls = TakeCalls();
+    EXPECT_THAT(calls, Contains(way));
+    EXPECT_THAT(calls, Contains("GlobalUI.CloseMenu,0")) << "the finger was on the sign";
     EXPECT_FALSE(icon.IsEnter);
   }
   Replies["Quest.CurrentType"] = "event";
@@ -215,7 +215,7 @@ TEST_F(SignsTest, ChancesAreAskedForOnceAMinute) {
   Time::SetClock([] { return Time::FromMilliseconds(1'600'000'000'000); });
   VeskClock::Adjust(1'600'000'000'000);
   const auto pass = [](double seconds) { World::Step(seconds); };
-  const auto asked = [&] {
+  const auto requestCount = [&] {
     const auto chances = std::ranges::count_if(Sent, [](auto& one) { return one.starts_with("presentchance.list"); });
     Sent.clear();
     return chances;
@@ -228,20 +228,20 @@ TEST_F(SignsTest, ChancesAreAskedForOnceAMinute) {
   pass(10);
   Call("RequestPresentchanceList", false);
   Wait(1);
-  EXPECT_EQ(asked(), 0);
+  EXPECT_EQ(requestCount(), 0);
   Call("RequestPresentchanceList", true);
   Call("RequestPresentchanceList", true);
   Wait(1);
-  EXPECT_EQ(asked(), 1);
+  EXPECT_EQ(requestCount(), 1);
   pass(61);
   Call("RequestPresentchanceList", false);
-  EXPECT_EQ(asked(), 1);
+  EXPECT_EQ(requestCount(), 1);
   Answer("presentchance.list", R"({"list":[]})");
   EXPECT_FALSE(list->EventIcon().Host().Find("presentBoxImage")->Active());
   Tell(event + "2}}");
   pass(61);
   Call("RequestPresentchanceList", true);
-  EXPECT_EQ(asked(), 0) << "the event is over";
+  EXPECT_EQ(requestCount(), 0) << "the event is over";
 }
 
 TEST_F(SignsTest, TheBoardsSignIsGreyWhileItIsClosed) {

@@ -13,14 +13,14 @@ namespace Halvo {
 namespace {
 
 /// Returns the index of the current step, or the number of steps if there is none.
-int NowOf(const DataList<EventData>& quests) {
+int CurrentStepOf(const DataList<EventData>& quests) {
   return int(std::ranges::find_if(quests, [](auto& quest) { return quest->IsNow; }) - quests.begin());
 }
 
 void CountSteps(StepQuestData& quests, bool isCleared) {
   if (quests.List.empty()) return;
   quests.Total = int(quests.List.size());
-  const int now = isCleared ? quests.Total - 1 : NowOf(quests.List);
+  const int now = isCleared ? quests.Total - 1 : CurrentStepOf(quests.List);
   if (now < quests.Total) quests.Step = now;
 }
 
@@ -50,7 +50,7 @@ void QuestSigns::Publish(MethodTable& methods) {
 
 // ---- Loading
 
-Task<> QuestSigns::AskForAll() {
+Task<> QuestSigns::LoadQuests() {
   BeginChancesGap();
   auto reply = co_await Try(Send(InformationGetCommand()));
   if (!reply) Pipe(ProjectScene::Area(), "LoadedQuest");  // the area waits for this behind its loading screen
@@ -101,14 +101,14 @@ void QuestSigns::TrackProgress() const {
   if (const auto& story = Model().Base()) {
     const auto parts = Strings::Split(story->QuestId, '_');
     const bool isSecond = parts.size() > 2 && parts[2] == "v2";
-    const size_t now = size_t(NowOf(story->List));
+    const size_t now = size_t(CurrentStepOf(story->List));
     const std::string name = StringUtility::join(parts.empty() ? "" : parts[0], isSecond ? "v2" : "");
     if (now < story->List.size()) analytics.SetUserProfile(ProgressOf(name), int32_t(now + 1));
     KeepStoryCode(story->QuestId);
   }
   const auto& event = Model().Event();
   if (event && !event->List.empty()) {
-    const size_t now = size_t(NowOf(event->List));
+    const size_t now = size_t(CurrentStepOf(event->List));
     if (now < event->List.size()) analytics.SetUserProfile(ProgressOf(event->EventId), int32_t(now + 1));
     if (event->Ranking) analytics.SetUserProfile("クエスト_" + event->EventId + "のランキング", event->EventId);
   }
@@ -242,9 +242,9 @@ void QuestSigns::SendPresentchanceList() {
   if (event->Term && (now <= event->Term->Start || now >= event->Term->End)) return;
   BeginChancesGap();
   Send(PresentchanceListCommand{.EventId = event->EventId},
-       {*this, [this, asked = event->EventId](const std::shared_ptr<PresentchanceListData>& reply) {
+       {*this, [this, requestedId = event->EventId](const std::shared_ptr<PresentchanceListData>& reply) {
           const auto& event = Model().Event();
-          if (!event || event->EventId != asked || event->List.empty()) return;
+          if (!event || event->EventId != requestedId || event->List.empty()) return;
           event->PresentList = reply->List;
           List().EventIcon().UpdatePresentChance();
           PipeWakeIfNotRunning(ProjectScene::Quest(), "OnRequestPresentchanceList", event);

@@ -10,11 +10,11 @@ class QuestSigns final : public InformationSubPresenter {
   void Publish(MethodTable& methods) override;
   void Close() { _laterChances.Cancel(); }
   /// Loads all quests. A newer call replaces an older one.
-  void RequestInformationGet() { _asking = Start(*this, AskForAll()); }
+  void RequestInformationGet() { _request = Start(*this, LoadQuests()); }
   void RequestInformationSpotGet();
 
  private:
-  Task<> AskForAll();
+  Task<> LoadQuests();
   void ReceiveInformation(std::shared_ptr<InformationGetData> reply);
   void TrackProgress() const;
   void UpdateLock();
@@ -35,7 +35,7 @@ class QuestSigns final : public InformationSubPresenter {
   void BeginChancesGap();
 
   std::optional<double> _lastChances;
-  ScopedSubscription _asking, _laterChances;
+  ScopedSubscription _request, _laterChances;
   bool _isArchiveOpenSuccess = false;
 };
 

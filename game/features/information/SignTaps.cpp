@@ -51,11 +51,11 @@ void SignTaps::OnTouched(InformationIconKind sign, bool isEnter) {
 void SignTaps::OnTapped(InformationIconKind sign) {
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceTap);
   if (Model().IsQuestMotion) return;
-  if (sign == InformationIconKind::Event) TakeNotice(sign, &NotificationInformationUIData::Event);
-  if (sign == InformationIconKind::Base) TakeNotice(sign, &NotificationInformationUIData::Base);
-  if (sign == InformationIconKind::Spot) TakeNotice(sign, &NotificationInformationUIData::Spot);
+  if (sign == InformationIconKind::Event) MarkNoticeSeen(sign, &NotificationInformationUIData::Event);
+  if (sign == InformationIconKind::Base) MarkNoticeSeen(sign, &NotificationInformationUIData::Base);
+  if (sign == InformationIconKind::Spot) MarkNoticeSeen(sign, &NotificationInformationUIData::Spot);
   const bool isClosedEvent = sign == InformationIconKind::Event && (Model().IsEventLock() || Model().Event()->Disabled);
-  if (isClosedEvent || (sign != InformationIconKind::Event && List().Icon(sign).IsLocked())) return ShowWhyLocked(sign);
+  if (isClosedEvent || (sign != InformationIconKind::Event && List().Icon(sign).IsLocked())) return ExplainLock(sign);
   switch (sign) {
     case InformationIconKind::News:
       Pipe(ProjectScene::Area(), "SetInformationMode");
@@ -129,8 +129,8 @@ void SignTaps::OpenBbs() {
 
 // ---- Helpers
 
-void SignTaps::TakeNotice(InformationIconKind sign,
-                          std::shared_ptr<NotificationBadgeData> NotificationInformationUIData::*notice) {
+void SignTaps::MarkNoticeSeen(InformationIconKind sign,
+                              std::shared_ptr<NotificationBadgeData> NotificationInformationUIData::*notice) {
   List().DropNotificationBalloon(sign);
   const auto& notices = Model().NotificationData;
   if (!notices || !((*notices).*notice)) return;
@@ -149,7 +149,7 @@ void SignTaps::Release(InformationIconKind sign) {
   icon.PlayEffectInColumn(EffectType::CommonGlitterbutton);
 }
 
-void SignTaps::ShowWhyLocked(InformationIconKind sign) {
+void SignTaps::ExplainLock(InformationIconKind sign) {
   InformationIcon& icon = List().Icon(sign);
   if (sign == InformationIconKind::Event) {
     icon.HideNotiImage();

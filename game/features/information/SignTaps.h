@@ -18,12 +18,12 @@ class SignTaps final : public InformationSubPresenter {
   /// Opens the event's quests, ranking or list of past events. Closes them if they are open.
   void OpenQuestWindow();
   void Release(InformationIconKind sign);
-  void ShowWhyLocked(InformationIconKind sign);
+  void ExplainLock(InformationIconKind sign);
   void ClosePanels();
   void HideAllLockBalloon(bool isSelf);
   /// Hides a message of the server and reports it as seen.
-  void TakeNotice(InformationIconKind sign,
-                  std::shared_ptr<NotificationBadgeData> NotificationInformationUIData::*notice);
+  void MarkNoticeSeen(InformationIconKind sign,
+                      std::shared_ptr<NotificationBadgeData> NotificationInformationUIData::*notice);
   void ChangeSelectIcon(const std::string& key, bool isSelect, bool isEffect);
 };
 

@@ -35,8 +35,8 @@ static bool IsPageAt(Vec2 screen) {
 void CommonUIPresenter::OnInitialize() {
   _view->Initialize(SceneName());
   BindWindows();
-  BindTips();
-  _countdowns->DayReload = [this] { _newDay = Start(*this, BeginDay()); };
+  ConnectTips();
+  _countdowns->DayReload = [this] { _dayEnd = Start(*this, BeginDay()); };
   _countdowns->IsSpaceOccupied = [this] {
     return _view->IsActiveLoading() || IsPageAt(_countdowns->DayCountdownCenter()) ||
            Ask(ProjectScene::Area(), "IsPlayingFilm", false) || Ask(ProjectScene::GlobalUI(), "IsSouvenirShown", false);
@@ -46,15 +46,15 @@ void CommonUIPresenter::OnInitialize() {
 
 /// Returns whether the game may restart for a new day: nothing may be unsaved, loading, being written or waiting to be
 /// shown.
-bool CommonUIPresenter::IsAllFinished() const {
+bool CommonUIPresenter::CanRestartNow() const {
   if (IsFurnishing(ModeUtility::CurrentAreaMode) || _view->IsLoadingHeld() || _view->IsActiveLoading()) return false;
   const bool isWriting = Input::Focus() != nullptr;
-  return _closed.empty() && !isWriting && !_view->LevelUpView->IsActive() &&
+  return _commandLocks.empty() && !isWriting && !_view->LevelUpView->IsActive() &&
          !Ask(ProjectScene::Main(), "IsUnfinished", false);
 }
 
 Task<> CommonUIPresenter::BeginDay() {
-  const auto isAllFinished = [this] { return IsAllFinished(); };
+  const auto isAllFinished = [this] { return CanRestartNow(); };
   co_await Until(isAllFinished);
   PipeWakeIfNotRunning(ProjectScene::Main(), "Restart", true);
 }
@@ -72,7 +72,7 @@ void CommonUIPresenter::BindWindows() {
     constexpr double A_TRY = 5;  // seconds; on a slow connection another click would start the attempt anew
     YRThickButton& button = *_view->ReloadView->ReloadButton;
     button.Disable();
-    _trying = After(
+    _retryPause = After(
         *this, A_TRY, [&button] { button.Enable(); }, Clock::Real);
     _view->ReloadView->Hide();  // it opens again if the attempt fails, or if the garden below is still the old one
     Restart();
@@ -127,7 +127,7 @@ void CommonUIPresenter::BindWindows() {
 }
 
 /// Connects the tips with the scenes that know the current bonuses. Scenes that aren't loaded have none.
-void CommonUIPresenter::BindTips() {
+void CommonUIPresenter::ConnectTips() {
   TipsView& tips = _view->Loading->TipsView();
   const auto ask = [this]<class T>(const ProjectScene& scene, MethodName method, T otherwise) -> T {
     try {
@@ -186,8 +186,8 @@ void CommonUIPresenter::PublishWaiting(MethodTable& methods) {
 
   methods.Add("ShowCallbackCommandLoading", *this, &CommonUIPresenter::ShowCallbackCommandLoading);
   methods.Add("HideCallbackCommandLoader", *this, &CommonUIPresenter::HideCallbackCommandLoader);
-  methods.Add("CloseScreen", [this](uint32_t id) { _closed[id] = ScreenLock(Canvases::Loading, 0, true); });
-  methods.Add("IsScreenClosed", [this] { return !_closed.empty(); });
+  methods.Add("CloseScreen", [this](uint32_t id) { _commandLocks[id] = ScreenLock(Canvases::Loading, 0, true); });
+  methods.Add("IsScreenClosed", [this] { return !_commandLocks.empty(); });
   methods.Add("LogWaitingResponseCommandList", *this, &CommonUIPresenter::LogWaitingResponseCommandList);
   methods.Add("StandbyMiniLoading", [this] { _view->StandbyMiniLoading(); });
   methods.Add("StartMiniLoading", [this] { _view->StartMiniLoading(); });
@@ -236,7 +236,7 @@ void CommonUIPresenter::PublishWindows(MethodTable& methods) {
   methods.Add("ShowAM5CountDown", *_countdowns, &CountdownHeaders::ShowAM5CountDown);
   methods.Add("ShowAM5CountDownForDebug", *_countdowns, &CountdownHeaders::ShowAM5CountDownForDebug);
   methods.Add("HideAM5CountDown", *_countdowns, &CountdownHeaders::HideAM5CountDown);
-  methods.Add("MayBeginDay", [this] { return _countdowns->IsDayOver() && IsAllFinished(); });
+  methods.Add("MayBeginDay", [this] { return _countdowns->IsDayOver() && CanRestartNow(); });
   methods.Add("IsShowingHeaderAlert", *_countdowns, &CountdownHeaders::IsShowingHeaderAlert);
   methods.Add("SetHeaderAlertSeen", *_countdowns, &CountdownHeaders::SetHeaderAlertSeen);
 }
@@ -248,13 +248,13 @@ void CommonUIPresenter::PublishWindows(MethodTable& methods) {
 bool CommonUIPresenter::StandbyAppAwakeLoading() {
   CloseWindow(*_view->PcItemTransferView);
   CloseWindow(*_view->LevelUpView);
-  _levelUpPatience.Cancel();
-  _newDay.Cancel();  // the restart begins the new day
+  _levelUpTimeout.Cancel();
+  _dayEnd.Cancel();  // the restart begins the new day
   _countdowns->HideAM5CountDown();
-  ForgetLocks();
+  ReleaseLocks();
   _view->ForgetLoadingHolds();
   _waitingResponseCommandList.clear();
-  _closed.clear();
+  _commandLocks.clear();
   if (_view->IsActiveMiniLoading()) _view->HideMiniLoading();
   return _view->StandbyAppAwakeLoading();
 }
@@ -282,7 +282,7 @@ void CommonUIPresenter::HideCallbackCommandLoader(uint32_t reqId) {
   _waitingResponseCommandList.erase(reqId);
   if (_waitingResponseCommandList.empty() && _view->IsActiveMiniLoading()) _view->HideMiniLoading();
   // Two frames later the scenes show the result, so that another click sees it.
-  if (_closed.contains(reqId)) AfterFrames(*this, 2, [this, reqId] { _closed.erase(reqId); });
+  if (_commandLocks.contains(reqId)) AfterFrames(*this, 2, [this, reqId] { _commandLocks.erase(reqId); });
 }
 
 void CommonUIPresenter::LogWaitingResponseCommandList() const {
@@ -330,7 +330,7 @@ void CommonUIPresenter::CloseWindow(BaseUIComponent& window) {
 }
 
 /// Releases all locks except those of open windows.
-void CommonUIPresenter::ForgetLocks() {
+void CommonUIPresenter::ReleaseLocks() {
   for (int i = 0; i <= int(Canvases::Share); ++i) UnlockLocalScreen(0);  // one lock at most for each canvas
   std::erase_if(_locks, [](const Lock& lock) { return !lock.Window || !lock.Window->IsActive(); });
   for (auto& lock : _locks) LockLocalScreen(int(lock.Canvas), lock.Alpha, lock.FixedAlpha);
@@ -357,7 +357,7 @@ void CommonUIPresenter::ShowItemWindow(std::shared_ptr<BaseItemData> data, Vec2 
 void CommonUIPresenter::PrepareShowLevelUp() {
   Hold(*_view->LevelUpView, Canvases::Back, 0.5f);
   _view->LevelUpView->PrepareAvatar(Main().GetSelfAvatarData());
-  _levelUpPatience = After(*this, 5, [this] {
+  _levelUpTimeout = After(*this, 5, [this] {
     if (_view->LevelUpView->IsActive()) return;
     Release(*_view->LevelUpView);
     PipeWakeIfNotRunning(ProjectScene::Quest(), "OnCompleteLevelUp");
@@ -366,7 +366,7 @@ void CommonUIPresenter::PrepareShowLevelUp() {
 
 void CommonUIPresenter::ShowLevelUp(std::shared_ptr<UserLevelupData> data) {
   if (!data) return;
-  _levelUpPatience.Cancel();
+  _levelUpTimeout.Cancel();
   SoundManager::Instance().PlaySe(SoundConstant::SoundSorceLevelUp);
   const auto staminaMax = data->StaminaMax ? std::optional(data->StaminaMax->To) : std::nullopt;
   _view->LevelUpView->CloseButton->OnClick([this, staminaMax] { CloseLevelUp(staminaMax); });
@@ -407,8 +407,8 @@ void CommonUIPresenter::ShowLeaveConfirm(const char* question) {
 /// lost. A second attempt closes the program.
 bool CommonUIPresenter::AskBeforeLoss() {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
-  const bool isFurnishing =
-      IsFurnishing(mode) && mode != SelectMode::Design;  // the book of designs opens only after saving
+  // The book of designs opens only after saving.
+  const bool isFurnishing = IsFurnishing(mode) && mode != SelectMode::Design;
   if (_view->LeaveConfirm->IsActive()) return false;
   const MethodName mayLose = isFurnishing ? MethodName("IsEditUnsaved") : MethodName("IsSaveLate");
   if (!Ask(ProjectScene::Area(), mayLose, false)) return false;

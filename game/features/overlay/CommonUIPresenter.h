@@ -22,11 +22,11 @@ class CommonUIPresenter final : public BasePresenter {
  private:
   void PublishWaiting(MethodTable& methods);
   void PublishWindows(MethodTable& methods);
-  bool IsAllFinished() const;
+  bool CanRestartNow() const;
   Task<> BeginDay();
   Task<> AskForStars();
   void BindWindows();
-  void BindTips();
+  void ConnectTips();
 
   // ---- Loading screen and waiting
   bool StandbyAppAwakeLoading();
@@ -43,7 +43,7 @@ class CommonUIPresenter final : public BasePresenter {
   void Release(const BaseUIComponent& window);
   void OpenWindow(BaseUIComponent& window, Canvases canvas, float alpha, bool fixedAlpha = false);
   void CloseWindow(BaseUIComponent& window);
-  void ForgetLocks();
+  void ReleaseLocks();
 
   void Restart() { Pipe(ProjectScene::Main(), "Restart", true); }
   void ShowReloadView(bool autoReload);
@@ -76,9 +76,10 @@ class CommonUIPresenter final : public BasePresenter {
   WeakRef<CountdownHeaders> _countdowns;
   std::shared_ptr<PcMigrateCompleteData> _pcMigrateCompleteData;
   std::map<uint32_t, std::shared_ptr<ServerRequestCommand>> _waitingResponseCommandList;
-  std::map<uint32_t, ScreenLock> _closed;  // lock the screen until the reply to a command that must not be sent twice
+  std::map<uint32_t, ScreenLock>
+      _commandLocks;  // lock the screen until the reply to a command that must not be sent twice
   std::vector<Lock> _locks;
-  ScopedSubscription _levelUpPatience, _newDay, _trying;
+  ScopedSubscription _levelUpTimeout, _dayEnd, _retryPause;
 };
 
 }  // namespace Halvo

@@ -47,13 +47,13 @@ void CommonUIView::StartLoading(TipsType tipsType, bool doMotion, float alpha) {
   _isActiveLoading = true;
   _miniLoading->SetCovered(true);
   Loading->StartAnimation(tipsType, doMotion, alpha);
-  NoteProgress();
+  OnProgress();
 }
 
 void CommonUIView::HideLoading(bool doMotion) {
   if (!std::exchange(_isActiveLoading, false)) return;
   _miniLoading->SetCovered(false);
-  _progressPatience.Cancel();
+  _progressTimeout.Cancel();
   if (std::exchange(_isReloadOffered, false)) ReloadView->Hide();
   Loading->StartHideAnimation(doMotion);
   LogLoadingTime();
@@ -70,30 +70,30 @@ void CommonUIView::ReleaseLoading(bool doMotion) {
 
 void CommonUIView::SetWorkingText(const std::string& text) {
   Loading->SetWorkingText(text);
-  if (std::exchange(_progress, text) != text) NoteProgress();
+  if (std::exchange(_progress, text) != text) OnProgress();
 }
 
 void CommonUIView::UpdateDownloadState(const std::string& state) {
   Loading->UpdateDownloadState(state);
-  if (std::exchange(_progress, state) != state) NoteProgress();
+  if (std::exchange(_progress, state) != state) OnProgress();
 }
 
 /// Restarts the 40 seconds after which a reload is offered. Time in standby doesn't count.
-void CommonUIView::NoteProgress() {
+void CommonUIView::OnProgress() {
   constexpr double PATIENCE = 40;
   if (!_isActiveLoading) return;
   if (std::exchange(_isReloadOffered, false)) {
     ReloadView->Hide();
     Loading->HideResourceDownloadWindow();
   }
-  _progressPatience = After(*this, PATIENCE, [this] { OfferReload(); });
+  _progressTimeout = After(*this, PATIENCE, [this] { OfferReload(); });
 }
 
 /// Offers to reload the game because loading makes no progress. Loading continues meanwhile.
 void CommonUIView::OfferReload() {
   const bool isAsked = ResourceDownLoadConfirmWindow->IsActive() || SystemRequirementsAlertWindow->IsActive() ||
                        ForceUpdate->IsActive() || Maintenance->IsActive() || AccountStoppedError->IsActive();
-  if (isAsked || ReloadView->IsActive()) return NoteProgress();
+  if (isAsked || ReloadView->IsActive()) return OnProgress();
   _isReloadOffered = true;
   Loading->ShowResourceDownloadWindow();  // hides the loading animal, which would be drawn above the window
   ReloadView->Show();

@@ -80,7 +80,7 @@ class CommonUIView final : public BaseView {
  private:
   void PlaceToast(float y);
   bool Standby();
-  void NoteProgress();
+  void OnProgress();
   void OfferReload();
   void LogLoadingTime() const;
 
@@ -89,7 +89,7 @@ class CommonUIView final : public BaseView {
   bool _isActiveLoading = false;
   int _loadingHolds = 0;
   std::string _progress;
-  ScopedSubscription _progressPatience;
+  ScopedSubscription _progressTimeout;
   bool _isReloadOffered = false;
   double _loadingTime = 0;  // when the loading screen was last started
 };

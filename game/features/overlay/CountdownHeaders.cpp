@@ -17,7 +17,7 @@ static int SecondsOf(Ticks left) {
 static std::string Write(int left) { return left < 1 ? "" : DateUtility::formatDisitColon(left); }
 
 /// Shows the countdown that ends first. It hides where a page has its title, except in its last minute.
-void CountdownHeaders::Arrange() {
+void CountdownHeaders::UpdateVisibility() {
   const Ticks day = _am5StartTime - DateTimeUtility::JSTNow(),
               maintenance = _maintenanceStartTime - VeskClock::UtcNow();
   const bool isDayFirst = _isLastHour && (!_isMaintenanceNear || day < maintenance);
@@ -44,7 +44,7 @@ void CountdownHeaders::UpdateMaintenance() {
   _maintenanceObserver.Cancel();
   const int left = SecondsOf(_maintenanceStartTime - VeskClock::UtcNow());
   _maintenanceCountdownText->SetText(Write(left));
-  Arrange();
+  UpdateVisibility();
   if (left >= 2)
     _maintenanceObserver = After(
         *this, 1, [this] { UpdateMaintenance(); }, Clock::Real);
@@ -53,7 +53,7 @@ void CountdownHeaders::UpdateMaintenance() {
 void CountdownHeaders::HideMaintenanceCountDown() {
   _maintenanceObserver.Cancel();
   _isMaintenanceNear = false;
-  Arrange();
+  UpdateVisibility();
 }
 
 // ---- End of the day
@@ -95,7 +95,7 @@ void CountdownHeaders::UpdateAM5Alert() {
     DayReload();
   } else {
     _isLastHour = true;
-    Arrange();
+    UpdateVisibility();
     _am5Observer = After(
         *this, 1, [this] { UpdateAM5Alert(); }, Clock::Real);
   }
@@ -104,7 +104,7 @@ void CountdownHeaders::UpdateAM5Alert() {
 void CountdownHeaders::HideAM5CountDown() {
   _am5Observer.Cancel();
   _isLastHour = false;
-  Arrange();
+  UpdateVisibility();
 }
 
 bool CountdownHeaders::IsDayOver() const { return DateTimeUtility::JSTNow() >= _am5StartTime; }

@@ -37,7 +37,7 @@ class CountdownHeaders final : public Component {
   }
 
  private:
-  void Arrange();
+  void UpdateVisibility();
   void UpdateMaintenance();
   void UpdateAM5();
   void UpdateAM5Alert();

@@ -21,7 +21,7 @@ namespace {
 
 /// Root presenter that also stands for all other scenes.
 struct Root final : MainPresenterMock {
-  std::string heard;
+  std::string calls;
   bool isBusy = false;  // whether the player is doing something
   bool hasChangedGarden = false, isSaveLate = false, isUnfinished = false;
 
@@ -34,9 +34,9 @@ struct Root final : MainPresenterMock {
   }
   void PipeScene(PipeCommand command, bool force) override {
     if (command.SceneName == "CommonUI") return MainPresenterMock::PipeScene(std::move(command), force);
-    heard += command.SceneName + "." + std::string(command.MethodName);
-    for (auto& argument : command.Args) heard += " " + argument.Text();
-    heard += "; ";
+    calls += command.SceneName + "." + std::string(command.MethodName);
+    for (auto& argument : command.Args) calls += " " + argument.Text();
+    calls += "; ";
   }
 };
 
@@ -56,7 +56,7 @@ class OverlayTest : public UITest {
   template <class... A> CallValue Ask(MethodName method, A... with) {
     return root->ReciprocateScene({ProjectScene::CommonUI(), std::move(method), PipeCommand::List(std::move(with)...)});
   }
-  std::string Heard() { return std::exchange(root->heard, ""); }
+  std::string TakeCalls() { return std::exchange(root->calls, ""); }
   /// Returns the names of the overlay's canvases that lock the screen.
   static std::string Locked() {
     std::string canvases;
@@ -249,7 +249,7 @@ TEST_F(OverlayTest, WhoIsCutOffSeesOnlyTheWayBack) {
   Ask("ShowReloadView", false);
   EXPECT_FALSE(view->Loading->IsActive());
   view->ReloadView->ReloadButton->OnClick(Pointer());
-  EXPECT_EQ(Heard(), "Main.Restart True; ");
+  EXPECT_EQ(TakeCalls(), "Main.Restart True; ");
   EXPECT_FALSE(view->ReloadView->IsActive()) << "that it tries can be seen";
   Ask("ShowReloadView", false);  // as the root does while it keeps the garden
   EXPECT_FALSE(view->ReloadView->ReloadButton->Enabled()) << "it would begin anew with each touch";
@@ -298,11 +298,11 @@ TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
   Ask("ShowSystemRequirements");
   view->SystemRequirementsAlertWindow->AgreeButton->OnClick(Pointer());
   EXPECT_TRUE(LocalPreferences::IsAgreedSystemRequirements.Get());
-  Heard();
+  TakeCalls();
   Ask("PrepareShowLevelUp");
   Wait(6);  // the window never opens
   EXPECT_EQ(Locked(), "");
-  EXPECT_EQ(Heard(), "Quest.OnCompleteLevelUp; ") << "what waits for it goes on";
+  EXPECT_EQ(TakeCalls(), "Quest.OnCompleteLevelUp; ") << "what waits for it goes on";
 }
 
 TEST_F(OverlayTest, ARestartFreesTheScreen) {
@@ -316,7 +316,7 @@ TEST_F(OverlayTest, ARestartFreesTheScreen) {
   EXPECT_EQ(Locked(), "loadingCanvas ");
   Wait(6);
   EXPECT_FALSE(view->IsActiveMiniLoading());
-  EXPECT_EQ(Heard(), "") << "the level of another garden";
+  EXPECT_EQ(TakeCalls(), "") << "the level of another garden";
 }
 
 TEST_F(OverlayTest, ANewLevelTellsTheOthersWhenItIsClosed) {
@@ -330,12 +330,12 @@ TEST_F(OverlayTest, ANewLevelTellsTheOthersWhenItIsClosed) {
     root->Model.UserStamina->UnlimitedStamina->Expire = 1e14;
     Ask("PrepareShowLevelUp");
     Ask("ShowLevelUp", data);
-    Heard();
+    TakeCalls();
     view->LevelUpView->CloseButton->OnClick(Pointer());
-    EXPECT_EQ(Heard(), isUnlimited ? "Quest.OnCompleteLevelUp; "
-                                   : "Main.RecoveryStaminaWithDrop 36 0; Quest.OnCompleteLevelUp; ");
+    EXPECT_EQ(TakeCalls(), isUnlimited ? "Quest.OnCompleteLevelUp; "
+                                       : "Main.RecoveryStaminaWithDrop 36 0; Quest.OnCompleteLevelUp; ");
     Wait(6);
-    EXPECT_EQ(Heard(), "") << "once is enough";
+    EXPECT_EQ(TakeCalls(), "") << "once is enough";
   }
 }
 
@@ -343,7 +343,7 @@ TEST_F(OverlayTest, WhoeverAskedHearsTheAnswerAboutDownloads) {
   Ask("ShowResourceDownLoadConfirmWindow", "2.50MB", "AreaEnter");
   Ask("ShowResourceDownLoadConfirmWindow", "2.50MB", "Init");
   view->ResourceDownLoadConfirmWindow->ExecuteButton->OnClick(Pointer());
-  EXPECT_EQ(Heard(), "StartUI.ExcuteDownloadInitAssets; ");
+  EXPECT_EQ(TakeCalls(), "StartUI.ExcuteDownloadInitAssets; ");
   EXPECT_FALSE(view->ResourceDownLoadConfirmWindow->IsActive());
   EXPECT_EQ(Locked(), "");
 }
@@ -392,26 +392,26 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>());
   pass(3601);
   EXPECT_EQ(text(), "59:59");
-  EXPECT_EQ(Heard(), "AreaUI.ShowHeaderAlert; ");
+  EXPECT_EQ(TakeCalls(), "AreaUI.ShowHeaderAlert; ");
   bool isTaken = true;
   World::FindComponent<CountdownHeaders>()->IsSpaceOccupied = [&] { return isTaken; };
   pass(1);
   EXPECT_FALSE(header.Active());
   Ask("ShowAM5CountDown");  // while the player is entering an area
-  EXPECT_EQ(Heard(), "") << "nothing is there yet";
+  EXPECT_EQ(TakeCalls(), "") << "nothing is there yet";
   isTaken = false;
   pass(1);
-  EXPECT_EQ(Heard(), "AreaUI.ShowHeaderAlert; ") << "now tools make room for it";
+  EXPECT_EQ(TakeCalls(), "AreaUI.ShowHeaderAlert; ") << "now tools make room for it";
   isTaken = true;
   pass(1);
   pass(3587);
   pass(1);
   EXPECT_EQ(text(), "00:08");
   EXPECT_TRUE(header.Active()) << "in the last minute nothing else counts";
-  EXPECT_EQ(Heard(), "AreaUI.ShowHeaderAlert; ");
+  EXPECT_EQ(TakeCalls(), "AreaUI.ShowHeaderAlert; ");
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
   for (int i = 0; i < 8; ++i) pass(1);
-  EXPECT_EQ(Heard(), "") << "nothing is saved yet";
+  EXPECT_EQ(TakeCalls(), "") << "nothing is saved yet";
   EXPECT_FALSE(Ask("MayBeginDay").As<bool>());
   Ask("HoldLoading", TipsType::AreaSave, false);
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
@@ -425,17 +425,17 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   Ask("HideLoading", false);
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
   for (int i = 0; i < 40; ++i) World::Step(0.1);
-  EXPECT_EQ(Heard(), "") << "the player has saved for the store room, and goes on";
+  EXPECT_EQ(TakeCalls(), "") << "the player has saved for the store room, and goes on";
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
   Ask("CloseScreen", 7u);
   for (int i = 0; i < 10; ++i) World::Step(0.1);
   root->isUnfinished = true;
   Ask("HideCallbackCommandLoader", 7u);
   for (int i = 0; i < 10; ++i) World::Step(0.1);
-  EXPECT_EQ(Heard(), "") << "what is paid for comes, and is shown";
+  EXPECT_EQ(TakeCalls(), "") << "what is paid for comes, and is shown";
   root->isUnfinished = false;
   for (int i = 0; i < 40; ++i) World::Step(0.1);
-  EXPECT_EQ(Heard(), "Main.Restart True; ");
+  EXPECT_EQ(TakeCalls(), "Main.Restart True; ");
   EXPECT_FALSE(header.Active());
   EXPECT_TRUE(Ask("MayBeginDay").As<bool>());
 
@@ -443,22 +443,22 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   Ask("ShowAM5CountDownForDebug", 5, 1);
   for (int i = 0; i < 60; ++i) pass(1);
   Ask("StandbyAppAwakeLoading");  // the game restarts for another reason
-  Heard();
+  TakeCalls();
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
   for (int i = 0; i < 40; ++i) World::Step(0.1);
-  EXPECT_EQ(Heard(), "") << "once is enough";
+  EXPECT_EQ(TakeCalls(), "") << "once is enough";
   Ask("ShowAM5CountDown");  // exactly at 5:00
   EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>() || Ask("MayBeginDay").As<bool>());
   now += hours(25);  // as when the server corrects the clock
   World::Step(61);
   World::Step(0.1);
-  EXPECT_THAT(Heard(), testing::StartsWith("Main.Restart True; "));
+  EXPECT_THAT(TakeCalls(), testing::StartsWith("Main.Restart True; "));
 
   Ask("ShowAM5CountDown");
   now += hours(25);
   Ask("ShowAM5CountDown");  // an area is entered before the countdown has noticed it
   World::Step(0.1);
-  EXPECT_THAT(Heard(), testing::EndsWith("Main.Restart True; "));
+  EXPECT_THAT(TakeCalls(), testing::EndsWith("Main.Restart True; "));
 }
 
 TEST_F(OverlayTest, TheDaysEndIsToldAtAPlaceButNotOverItsWindows) {
@@ -541,11 +541,11 @@ TEST_F(OverlayTest, ALoginEndsOnOneOfTwoPages) {
   EXPECT_TRUE(view->AuthWebView);
   land("success");
   EXPECT_FALSE(view->AuthWebView);
-  EXPECT_EQ(Heard(), "StartUI.SuccessMolnAuth True; ");
+  EXPECT_EQ(TakeCalls(), "StartUI.SuccessMolnAuth True; ");
   Ask("ShowZamuLoginPage", false);
   land("failure");
   EXPECT_FALSE(view->AuthWebView);
-  EXPECT_EQ(Heard(), "");
+  EXPECT_EQ(TakeCalls(), "");
 }
 
 TEST_F(OverlayTest, PicturesToShareAreThreeTimesAsLarge) {

@@ -48,7 +48,7 @@ class SettingPresenter final : public BasePresenter {
   Task<> FillNotifications();
   /// Saves a change. If the server refuses it, the page shows the server's state again.
   template <class T> void Save(SettingType page, T command);
-  template <class T> Task<> SaveOrGoBack(SettingType page, T command);
+  template <class T> Task<> SaveOrRevert(SettingType page, T command);
   void SwitchNotification(const std::string& key, bool enable);
   std::string TopicId() const { return "land-" + Main().GetSelfAvatarData()->Code; }
   Task<> Unblock(std::string code);
@@ -73,7 +73,7 @@ class SettingPresenter final : public BasePresenter {
   WeakRef<SettingView> _view;
   std::string _zovivuriId;
   int _tappedSounds = 0;
-  ScopedSubscription _request, _saving;
+  ScopedSubscription _request, _saveRequest;
   ModalOpener _question;  // confirmation above the page, one at a time
 };
 

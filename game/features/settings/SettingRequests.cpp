@@ -84,10 +84,10 @@ void SettingPresenter::ConnectPages() {
 
 template <class T> void SettingPresenter::Save(SettingType page, T command) {
   _request.Cancel();  // a reply that is still to come would show the old state
-  _saving = Start(*this, SaveOrGoBack(page, std::move(command)));
+  _saveRequest = Start(*this, SaveOrRevert(page, std::move(command)));
 }
 
-template <class T> Task<> SettingPresenter::SaveOrGoBack(SettingType page, T command) {
+template <class T> Task<> SettingPresenter::SaveOrRevert(SettingType page, T command) {
   const auto send = [&] {
     if constexpr (std::derived_from<typename T::ReplyData, SuccessData>)
       return EnsureSuccess(Send(std::move(command)), Main());
@@ -112,8 +112,8 @@ Task<> SettingPresenter::FillNotifications() {
 
 /// Applies a change once the server has saved it. The page may have closed by then, but the device's notifications
 /// follow the change anyway.
-static Task<> Keep(Task<std::shared_ptr<UserSettingMessageSaveData>> agreed, WeakRef<NotificationSettingView> page,
-                   std::string key, bool enable) {
+static Task<> ApplyWhenSaved(Task<std::shared_ptr<UserSettingMessageSaveData>> agreed,
+                             WeakRef<NotificationSettingView> page, std::string key, bool enable) {
   co_await std::move(agreed);
   if (page) page->UpdateSwitch(key, enable);
   const auto kept = UserSettings::NotificationSetting;
@@ -135,7 +135,7 @@ void SettingPresenter::SwitchNotification(const std::string& key, bool enable) {
   UserSettingMessageSaveStatusCommand command;
   command.Type = key;
   command.Status = enable;
-  Start(World::GlobalOwner(), Keep(EnsureSuccess(Send(command), Main()), page, key, enable));
+  Start(World::GlobalOwner(), ApplyWhenSaved(EnsureSuccess(Send(command), Main()), page, key, enable));
 }
 
 // ---- Blocked players
