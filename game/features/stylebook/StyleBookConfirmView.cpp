@@ -35,7 +35,7 @@ void StyleBookConfirmView::UpdateData(Type type, std::shared_ptr<const Coordinat
   _descriptionText->SetText(LOOKS[size_t(type)].Message);
   _submitButton->SetText(LOOKS[size_t(type)].Submit);
   _submitButton->Enable();
-  _submitButton->Acknowledges = type == Type::Applied;  // leads back to the mirror, as the back key does
+  _submitButton->IsDismissButton = type == Type::Applied;  // leads back to the mirror, as the back key does
   SetVisible(*_avatarThumbnailContainer, !isBuying && _data);
   SetVisible(*_notAppliedAvatarText, !isBuying && !_data);
   SetVisible(*_addSlotContainer, isBuying);
