@@ -12,7 +12,7 @@ constexpr int STEP = 1 << Mosaic::COPIES;
 constexpr int EDGE = STEP;            // pixels around a piece that show its neighbours, for smooth filtering
 constexpr int BAND = 64;              // rows of the picture that are divided at the same columns
 constexpr int ROW = BAND + 2 * EDGE;  // height of such a band in the sheet
-constexpr int WIDTH = 2048;           // of the sheet
+constexpr int WIDTH = 2048;           // width of the sheet
 constexpr int MIN_RUN = 32;           // columns
 constexpr int TILE = 256;             // maximum width of a piece whose columns differ; equal ones are stored once
 

@@ -120,9 +120,10 @@ class WebPage::Browser {
     webkit_settings_set_user_agent(webkit_web_view_get_settings(_view.get()), _page._agent.c_str());
   }
 
-  /// Calls `news` with the page in the next frame, outside of GLib's callbacks. There, listeners may destroy the page.
-  template <class News> void PostToPage(News news) {
-    Loop::Post({_life, [this, news] { news(_page); }});
+  /// Calls `function` with the page in the next frame, outside of GLib's callbacks. There, listeners may destroy the
+  /// page.
+  template <class Function> void PostToPage(Function function) {
+    Loop::Post({_life, [this, function] { function(_page); }});
   }
 
  private:

@@ -151,7 +151,7 @@ TEST_F(SoundTest, DamagedFilesAreIgnored) {
   _source.PlayOnce(nullptr);
   EXPECT_FALSE(_source.Playing());
   EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("noise")));
-  Clip oversized("boaster", Wav(0.1, 4000000000u));  // its header claims hours
+  Clip oversized("oversized", Wav(0.1, 4000000000u));  // its header claims hours
   EXPECT_TRUE(!oversized.Load() || oversized.Length() < 1);
   for (size_t place = 0; place < 44; ++place) {
     for (const char wrong : {'\0', '\xFF'}) {

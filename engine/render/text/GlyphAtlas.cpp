@@ -39,7 +39,7 @@ class WhitePage final : public TextureSource {
     if (std::exchange(made, Gpu::ContextId()) != Gpu::ContextId()) {
       Gpu::MakeShared(Gpu::WHITE, PAGE, GlyphAtlas::MAX_PAGES, Gpu::Format::White);
     }
-    if (std::exchange(_card, Gpu::ContextId()) != Gpu::ContextId()) _from = 0, _to = PAGE;
+    if (std::exchange(_context, Gpu::ContextId()) != Gpu::ContextId()) _from = 0, _to = PAGE;
     if (_from < _to) Gpu::Write(_spot.Array, _spot.Layer, 0, _from, PAGE, _to - _from, &_cover[size_t(_from) * PAGE]);
     _from = _to = 0;
     return _spot;
@@ -58,7 +58,7 @@ class WhitePage final : public TextureSource {
   // a frame.
   const std::unique_ptr<uint8_t[], void (*)(void*)> _cover{static_cast<uint8_t*>(std::calloc(PAGE, PAGE)), std::free};
   int _from = 0, _to = 0;  // rows that have to be uploaded
-  unsigned _card = 0;      // context of the last upload
+  unsigned _context = 0;   // context of the last upload
 };
 
 }  // namespace
