@@ -276,7 +276,9 @@ TEST_F(BbsTest, PagesMeetWithoutGapsAndOnTheirOwnBoard) {
   OpenBoard(TARO, Post(10, TARO, "a") + "," + Post(11, HANA, "b"));
   const auto order = [this] {
     std::string all;
-    for (auto* post : view->SelfBbsContainer().Host().FindAllInSubtree<BbsPostItem>()) {
+    auto posts = view->SelfBbsContainer().Host().FindAllInSubtree<BbsPostItem>();
+    std::ranges::sort(posts, std::greater(), [](auto* post) { return post->Y(); });
+    for (auto* post : posts) {
       all += post->Id() + (post->Y() < 0 ? " " : "?");
     }
     return all;
