@@ -24,7 +24,7 @@ struct HitShapeTest : testing::Test {
   Node& world = Node::Create("world");
 };
 
-TEST_F(HitShapeTest, ShapesGoWithTheirNode) {
+TEST_F(HitShapeTest, ShapesMoveWithTheirNode) {
   Node& node = Add("plot", {100, 0, 0});
   node.SetScale({2, 1});
   auto& shape = node.Add<HitShape>();
@@ -41,7 +41,7 @@ TEST_F(HitShapeTest, ShapesGoWithTheirNode) {
   EXPECT_FALSE(shape.Contains({100, 1}));
 }
 
-TEST_F(HitShapeTest, OutlinesOfSpritesLeaveOutWhatIsClear) {
+TEST_F(HitShapeTest, OutlinesExcludeTransparentPixels) {
   Picture picture(8, 8);
   // A diagonal that rises to the right.
   for (int i = 0; i < 8; ++i) picture.Pixels[size_t(i * 8 + i)] = {255, 255, 255, 255};
@@ -58,7 +58,7 @@ TEST_F(HitShapeTest, OutlinesOfSpritesLeaveOutWhatIsClear) {
   EXPECT_TRUE(shape.Contains({-3, 3}));
 }
 
-TEST_F(HitShapeTest, FrontOnesComeFirst) {
+TEST_F(HitShapeTest, FrontMostShapesComeFirst) {
   const auto add = [&](const char* name, float z, int order) -> Node& {
     Node& node = Add(name, {0, 0, z});
     node.Add<SpriteRenderer>().Order = order;

@@ -73,7 +73,7 @@ class InputFieldTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(InputFieldTest, TakesWhatIsTyped) {
+TEST_F(InputFieldTest, EditsTheText) {
   const struct {
     int limit;
     bool lines;
@@ -107,7 +107,7 @@ TEST_F(InputFieldTest, TakesWhatIsTyped) {
   }
 }
 
-TEST_F(InputFieldTest, TellsChangesAndItsEnd) {
+TEST_F(InputFieldTest, NotifiesOfChangesAndTheEnd) {
   field->Set("さくら");
   EXPECT_FALSE(hint.Get<Image>()->Enabled());
   Tap({10, 630});
@@ -146,7 +146,7 @@ TEST_F(InputFieldTest, ShowsTheCaretOverPicturesAndBehindTheText) {
   EXPECT_THAT(order, ElementsAre("hint", "caret", "text"));
 }
 
-TEST_F(InputFieldTest, TabGoesToTheNextOne) {
+TEST_F(InputFieldTest, TabFocusesTheNextField) {
   auto& letter = Node::Create("letter", &canvas).Add<InputField>();
   letter.Multiline = true;
   World::Step(0.03);
@@ -182,7 +182,7 @@ TEST_F(InputFieldTest, ShowsWhatTheInputMethodComposes) {
   EXPECT_EQ(field->Label->Get(), "●●●●●");
 }
 
-TEST_F(InputFieldTest, KeepsTheCaretInViewAndTheRoomFull) {
+TEST_F(InputFieldTest, ScrollsToTheCaret) {
   const float home = text.Rectangle().Position().x, room = text.Rectangle().Area().w;
   field->Focus();
   Write(std::string(60, 'W'));

@@ -128,7 +128,7 @@ TEST_F(PointerTest, Gestures) {
   }
 }
 
-TEST_F(PointerTest, ASecondQuickPressClicksOnlyWhatTheFirstHasClicked) {
+TEST_F(PointerTest, DoubleClicksOnlyClickTheFirstTarget) {
   Node* target = nullptr;
   const auto label = [](Node& node, const char* words) {
     Node& text = Node::Create("text", &node);
@@ -187,7 +187,7 @@ TEST_F(PointerTest, ASecondQuickPressClicksOnlyWhatTheFirstHasClicked) {
   }
 }
 
-TEST_F(PointerTest, ClicksBesideTheUiCountToo) {
+TEST_F(PointerTest, DoubleClicksOutsideOfTheUiCountToo) {
   const auto press = [](Vec2 at) {
     for (const auto what : {InputEvent::Press, InputEvent::Release}) {
       Input::QueueEvent({.Action = what, .Position = at});
@@ -210,7 +210,7 @@ TEST_F(PointerTest, ClicksBesideTheUiCountToo) {
   World::Step(0.03);
 }
 
-TEST_F(PointerTest, WhatHasJustOpenedCannotBeClicked) {
+TEST_F(PointerTest, WindowsThatHaveJustOpenedCannotBeClicked) {
   Node& window = Node::Create("window");
   window.Add<Canvas>().Order = 1;
   Add("yes", &window, {300, 0, 100, 100});
@@ -227,7 +227,7 @@ TEST_F(PointerTest, WhatHasJustOpenedCannotBeClicked) {
   window.Destroy();
 }
 
-TEST_F(PointerTest, WhatIsHiddenInMidPressHearsNoMore) {
+TEST_F(PointerTest, ListenersHiddenDuringAPressGetNoMoreEvents) {
   const struct {
     const char* name;
     void (*change)(Node& pressed);
@@ -289,7 +289,7 @@ TEST_F(PointerTest, TheFrontGraphicCatchesTheTouch) {
   EXPECT_STREQ(tap(), "a");
 }
 
-TEST_F(PointerTest, TouchesStandStillForAFrame) {
+TEST_F(PointerTest, TouchesStayTheSameForAFrame) {
   const auto add = [](InputEvent::Kind what, Vec2 at) { Input::QueueEvent({.Action = what, .Position = at}); };
   add(InputEvent::Press, {900, 100});  // a whole tap between two frames, outside of the UI
   add(InputEvent::Release, {900, 100});
@@ -312,7 +312,7 @@ TEST_F(PointerTest, TouchesStandStillForAFrame) {
   EXPECT_THAT(Ui::GraphicsAt({10, 630}), ElementsAre(a, list));
 }
 
-TEST_F(PointerTest, AwayFromTheUiTheWheelPinches) {
+TEST_F(PointerTest, TheWheelPinchesOutsideOfTheUi) {
   Input::QueueEvent({.Action = InputEvent::Hover, .Position = {900, 100}});
   for (int i = 0; i < 3; ++i) Input::QueueEvent({.Action = InputEvent::Wheel, .Position = {900, 100}, .Notches = -1});
   World::Step(0.03);

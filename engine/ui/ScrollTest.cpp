@@ -60,7 +60,7 @@ class ScrollTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(ScrollTest, PositionsAreFractionsOfWhatIsHidden) {
+TEST_F(ScrollTest, PositionsAreFractionsOfTheHiddenLength) {
   EXPECT_TRUE(notified.empty());
   EXPECT_EQ(scroll->Position(), (Vec2{0, 1}));  // at the top; horizontally there is nothing to scroll
   scroll->SetPosition({0.7f, 0.25f});
@@ -98,7 +98,7 @@ TEST_F(ScrollTest, FollowsTheFingerAndGlidesOn) {
   EXPECT_EQ(content.Rectangle().Position().y, held);
 }
 
-TEST_F(ScrollTest, ATouchThatCatchesItTapsNothing) {
+TEST_F(ScrollTest, ATouchThatStopsItTapsNothing) {
   Node& entry = Node::Create("entry", &content);
   entry.Rectangle().SetPosition({});
   entry.Rectangle().SetSizeDelta({100, 300});

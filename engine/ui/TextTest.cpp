@@ -24,7 +24,7 @@ struct TextTest : testing::Test {
   Text& text = node.Add<Text>();
 };
 
-TEST_F(TextTest, TellsItsSizeWhileItIsHidden) {
+TEST_F(TextTest, HasASizeWhileItIsHidden) {
   node.SetActive(false);
   text.Set("あいうえおかきくけこ");
   text.FontSize = 10;

@@ -63,7 +63,7 @@ TEST(WindowInput, FingersGetTheLowestFreeNumber) {
   EXPECT_TRUE(Input::Touches().empty());
 }
 
-TEST(WindowInput, NobodyTouchesWhatWaitsBesideTheScreen) {
+TEST(WindowInput, PressesOutsideOfTheScreenAreIgnored) {
   Input::ListenToWindow();
   Finger(SDL_FINGERDOWN, 1, 1.1f, 0.5f);
   EXPECT_TRUE(Input::Touches().empty());
@@ -75,7 +75,7 @@ TEST(WindowInput, NobodyTouchesWhatWaitsBesideTheScreen) {
   World::Step(0.03);
 }
 
-TEST(WindowInput, NoFingerStaysWhenTheWindowIsLeft) {
+TEST(WindowInput, TouchesEndWhenTheWindowLosesTheFocus) {
   Input::ListenToWindow();
   SDL_Event lost{.type = SDL_WINDOWEVENT}, background{.type = SDL_APP_WILLENTERBACKGROUND};
   lost.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
@@ -100,7 +100,7 @@ TEST(WindowInput, BackButtonAndEscapeAreOneEvent) {
   EXPECT_FALSE(Input::IsKeyDown(Key::Escape));
 }
 
-TEST(WindowInput, KeysThatAnswerCountOnceWhileTheyAreHeld) {
+TEST(WindowInput, KeysThatAnswerQuestionsDontRepeat) {
   struct Counter : TextInputListener {
     int keys = 0;
     ~Counter() { Input::SetFocus(nullptr); }
@@ -133,7 +133,7 @@ TEST(WindowInput, KeysThatAnswerCountOnceWhileTheyAreHeld) {
   }
 }
 
-TEST(WindowInput, ALongWordComesWhole) {
+TEST(WindowInput, LongCompositionsAreComplete) {
   Input::ListenToWindow();
   const std::string word = "わたしのなまえはなかのです";
   SDL_Event composed{.type = SDL_TEXTEDITING_EXT};
@@ -145,7 +145,7 @@ TEST(WindowInput, ALongWordComesWhole) {
   EXPECT_EQ(recorder.recorded, "(" + word + ")");
 }
 
-TEST(WindowInput, WhoClosesTheWindowHasWrittenWhatStandsThere) {
+TEST(WindowInput, ClosingTheWindowCommitsTheText) {
   Input::ListenToWindow();
   SDL_Event typed{.type = SDL_TEXTINPUT}, quit{.type = SDL_QUIT}, close{.type = SDL_WINDOWEVENT};
   SDL_strlcpy(typed.text.text, "みず", sizeof typed.text.text);
@@ -160,7 +160,7 @@ TEST(WindowInput, WhoClosesTheWindowHasWrittenWhatStandsThere) {
   }
 }
 
-TEST(WindowInput, NoWordComesBackInTheNextWriting) {
+TEST(WindowInput, LateTextIsDroppedWhenTheNextFieldOpens) {
   // The window stays open: once the driver is unloaded, memory that it never frees counts as a leak.
   Window::Open({.Hidden = true});
   Input::ListenToWindow();

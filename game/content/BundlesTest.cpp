@@ -28,7 +28,7 @@ TEST_F(Bundles, AreSharedAndOpenedFromTheDevice) {
   EXPECT_EQ(picture->Width(), 4);
 }
 
-TEST_F(Bundles, HealWithTheNextTry) {
+TEST_F(Bundles, AreLoadedAgainIfDamaged) {
   OtherLoader loader;
   const Bytes outside = Archive::Pack({{"manifest.json", R"({"assets":[{"name":"a","type":"texture","file":"b"}]})"}});
   for (const Bytes& damaged : {Bytes("no archive"), Ab("lamp").substr(0, 50), outside}) {
@@ -71,7 +71,7 @@ TEST_F(Bundles, ThatHaveChangedAreDownloadedAgain) {
   }
 }
 
-TEST_F(Bundles, AndPicturesThatAreNotWhatTheirListSaysAreNotKept) {
+TEST_F(Bundles, WithAWrongHashAreNotCached) {
   PutBundles("furniture", {{"lamp.ab", Ab("lamp", 7)}});
   const Bytes pictures = List({{"a.png", Png(7)}});
   Put("content/map/map.yr", pictures);
@@ -91,7 +91,7 @@ TEST_F(Bundles, AndPicturesThatAreNotWhatTheirListSaysAreNotKept) {
   }
 }
 
-TEST_F(Bundles, ListsThatAreDamagedChangeNothing) {
+TEST_F(Bundles, AreKeptIfTheirListIsDamaged) {
   PutBundles("furniture", {{"lamp.ab", Ab("lamp")}});
   Put("content/content.yr", List({}));
   ContentLoader content;
@@ -109,7 +109,7 @@ TEST_F(Bundles, ListsThatAreDamagedChangeNothing) {
   EXPECT_FALSE(Files::Exists(Stored("ab/furniture/lamp.ab")));
 }
 
-TEST_F(Bundles, OfTheFirstStartGoOnWhereTheyStopped) {
+TEST_F(Bundles, OfTheFirstStartResumeTheDownload) {
   std::vector<std::pair<std::string, Bytes>> files;
   for (auto& name : InitFurnitureAsset()) files.push_back({name, Ab(name)});
   PutBundles("furniture", files);
@@ -138,7 +138,7 @@ TEST_F(Bundles, OfTheFirstStartGoOnWhereTheyStopped) {
   EXPECT_EQ(Asked("asset/android/furniture/" + files.front().first), 1);
 }
 
-TEST_F(Bundles, FailuresReachWhoeverWatches) {
+TEST_F(Bundles, ReportFailures) {
   ContentLoader content;
   int failures = 0;
   content.FailedConnection = [&] { ++failures; };

@@ -32,7 +32,7 @@ TEST_F(Content, IsDownloadedOnceAndThenReadFromTheDevice) {
   EXPECT_EQ(Asked("content/item/cloth/a.png"), 2);
 }
 
-TEST_F(Content, HealsWithTheNextTry) {
+TEST_F(Content, IsLoadedAgainIfDamaged) {
   const std::string page = "<!DOCTYPE html><title>Log in</title>";
   const std::string url = root + "a.png";
   const std::vector<std::pair<std::string, TestReply>> faults{
@@ -58,7 +58,7 @@ TEST_F(Content, HealsWithTheNextTry) {
   }
 }
 
-TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
+TEST_F(Content, IsRequestedAgainDuringAShortOutage) {
   const auto now = [] { return World::Now(Clock::Real); };
   int lost = 0;
   Owner owner;
@@ -80,7 +80,7 @@ TEST_F(Content, IsWaitedForWhileTheHostAilsForAMoment) {
   EXPECT_LT(std::max(waits[1], waits[2]), waits[0] / 2) << "only the first download is repeated";
 }
 
-TEST_F(Content, IsAskedForAgainAfterALongSilence) {
+TEST_F(Content, IsRequestedAgainAfterALongSilence) {
   TextureLoader loader(false);
   Put("content/first.png", Png(5));
   EXPECT_TRUE(Wait(loader.CreateLoadTask(root + "first.png")));  // a success ends the outage of the test before
@@ -94,7 +94,7 @@ TEST_F(Content, IsAskedForAgainAfterALongSilence) {
   EXPECT_TRUE(*hasCome);
 }
 
-TEST_F(Content, IsGivenUpAlsoWhileOthersCome) {
+TEST_F(Content, IsGivenUpThoughOtherDownloadsSucceed) {
   TextureLoader loader(false);
   Answer("content/lost.png", {.Status = 503});
   const TaskHandle waiting =
@@ -108,7 +108,7 @@ TEST_F(Content, IsGivenUpAlsoWhileOthersCome) {
   EXPECT_FALSE(waiting.Active());
 }
 
-TEST_F(Content, IsLostWhereTheHostRefusesAll) {
+TEST_F(Content, CountsAsLostIfTheHostRefusesItsLists) {
   TextureLoader loader(false);
   const auto costs = [&] {
     const int before = FailedDownloadCount();
@@ -143,7 +143,7 @@ TEST_F(Content, NoticesDamagedBytes) {
   EXPECT_EQ(Asked("content/a.bin"), 5);
 }
 
-TEST_F(Content, LeavesFilmsAsTheirAuthorsWroteThem) {
+TEST_F(Content, KeepsFilmsUnchanged) {
   const FBSFactory& store = FBSFactory::Instance();
   ScenarioGambitData film;
   film.Title = "春のにわ";
@@ -159,7 +159,7 @@ TEST_F(Content, LeavesFilmsAsTheirAuthorsWroteThem) {
   EXPECT_EQ(Files::Read(file), written.substr(0, 20));
 }
 
-TEST_F(Content, IsHandedOnWhereItCannotBeKept) {
+TEST_F(Content, IsReturnedIfItCannotBeCached) {
   Put("content/a/b.bin", "bytes");
   Files::Write(Cached("bin/a"), "a file where the folder should be");
   BinaryLoader loader;
@@ -167,7 +167,7 @@ TEST_F(Content, IsHandedOnWhereItCannotBeKept) {
   EXPECT_EQ(loader.LoadingState.Get(), 1);
 }
 
-TEST_F(Content, StaysInItsFolder) {
+TEST_F(Content, IsNeverCachedOutsideOfItsFolder) {
   TextureLoader loader(false);
   for (auto& [url, kept] : std::vector<std::pair<std::string, bool>>{{root + "a.png", true},
                                                                      {root + "a.png?", true},
@@ -181,7 +181,7 @@ TEST_F(Content, StaysInItsFolder) {
   }
 }
 
-TEST_F(Content, OfPlayersIsRefusedWhereItWouldFillAPhone) {
+TEST_F(Content, RefusesHugeUploadsOfPlayers) {
   for (const auto& [size, isTaken] : {std::pair(600, true), {2100, false}}) {
     const std::string name = "upcontent/" + std::to_string(size) + ".png";
     Put("content/" + name, Picture(size, size, {9, 8, 7, 255}).ToPng());
@@ -190,7 +190,7 @@ TEST_F(Content, OfPlayersIsRefusedWhereItWouldFillAPhone) {
   }
 }
 
-TEST_F(Content, ThatNobodyUsesGoes) {
+TEST_F(Content, IsDeletedWhenUnusedForLong) {
   Put("content/old.png", Png(5));
   Put("content/new.png", Png(5));
   DateTime now = Time::FromMilliseconds(1'000'000'000'000);
@@ -208,7 +208,7 @@ TEST_F(Content, ThatNobodyUsesGoes) {
   EXPECT_FALSE(Files::Exists(Cached("tex/new.png")));
 }
 
-TEST_F(Content, IndexIsReadAsFarAsItGoes) {
+TEST_F(Content, IndexIsReadUpToTheDamage) {
   const std::string file = Folder + "/time.dic", folder = Folder + "/tex/";
   const TimeRefs::Rules rules{.File = file, .Kept = Folder};
   {
@@ -228,7 +228,7 @@ TEST_F(Content, IndexIsReadAsFarAsItGoes) {
   }
 }
 
-TEST_F(Content, ThatCameTooLateIsNotKeptInMemory) {
+TEST_F(Content, IsNotKeptInMemoryIfReleasedMeanwhile) {
   Put("content/a.png", Png(5));
   TextureLoader loader(true);
   auto load = loader.CreateLoadTask(root + "a.png");
@@ -237,7 +237,7 @@ TEST_F(Content, ThatCameTooLateIsNotKeptInMemory) {
   EXPECT_TRUE(texture.expired());
 }
 
-TEST_F(Content, OfAViewGoesWhenMemoryIsLow) {
+TEST_F(Content, OfAViewIsReleasedWhenMemoryIsLow) {
   Put("content/a.png", Png(5));
   const auto view = ITextureLoader::CreateForView();
   TextureLoader game(false);

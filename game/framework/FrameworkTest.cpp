@@ -52,7 +52,7 @@ class Framework : public CoreTest {
   }
 };
 
-TEST_F(Framework, OpensScenesOneByOneAndCarriesCalls) {
+TEST_F(Framework, OpensScenesOneByOneAndPassesOnCalls) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);
   root.PipeScene({"Quest", "Say", {1}}, false);  // dropped
@@ -95,7 +95,7 @@ TEST_F(Framework, GoesOnAfterScenesThatFail) {
   EXPECT_EQ(Scenes::All().size(), 1u);
 }
 
-TEST_F(Framework, ScenesCloseWheneverTheyLike) {
+TEST_F(Framework, ScenesMayCloseAtAnyTime) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);
   root.PipeScene({"Quest", "Leave"}, true);  // closes as soon as it has loaded
@@ -119,7 +119,7 @@ TEST_F(Framework, ScenesCloseWheneverTheyLike) {
   RunUntil([] { return trace.find("Quest4") != trace.npos && trace.find("Area5") != trace.npos; });
 }
 
-TEST_F(Framework, WhoBeginsAnewFindsNothingThatWasStillOnItsWay) {
+TEST_F(Framework, ARestartAlsoClosesScenesThatAreLoading) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   root.PipeScene({"Area", "Say", {1}}, true);
   RunUntil([] { return trace == "Area+Area1"; });
@@ -136,7 +136,7 @@ TEST_F(Framework, WhoBeginsAnewFindsNothingThatWasStillOnItsWay) {
   EXPECT_TRUE(Scenes::All().empty());
 }
 
-TEST_F(Framework, WhatIsOpenedAgainBeforeItHasFinishedStays) {
+TEST_F(Framework, ScenesOpenedAgainWhileTheyCloseStay) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);
   root.PipeScene({"Quest", "Say", {1}}, true);
@@ -160,14 +160,14 @@ TEST_F(Framework, WhatIsOpenedAgainBeforeItHasFinishedStays) {
   EXPECT_EQ(trace, "Quest+Quest1Quest-");
 }
 
-TEST_F(Framework, ASceneRunsOnItsOwn) {
+TEST_F(Framework, ASceneRunsWithoutTheRestOfTheGame) {
   Start(World::GlobalOwner(), [&]() -> Task<> { co_await Scenes::Load("Area"); });
   RunUntil([&] { return trace == "Area+"; });
   World::FindComponent<Room>()->PipeWakeIfNotRunning(ProjectScene::Quest(), "Say", 5);
   RunUntil([&] { return trace.ends_with("Quest5"); });
 }
 
-TEST_F(Framework, TellsThatAnAreaIsAboutToOpen) {
+TEST_F(Framework, NotifiesScenesBeforeAnAreaOpens) {
   struct Root : MainPresenterMock {
     std::string told;
     void PipeScene(PipeCommand command, bool force) override {
@@ -182,7 +182,7 @@ TEST_F(Framework, TellsThatAnAreaIsAboutToOpen) {
   UIMotionUtility::SetMainPresenter(nullptr);
 }
 
-TEST_F(Framework, TurnsWithTheDeviceAndBack) {
+TEST_F(Framework, RotatesWithTheDeviceAndBack) {
   struct Phone : LocalDevice {
     using LocalDevice::LocalDevice;
     Orientation held = Orientation::FaceUp;

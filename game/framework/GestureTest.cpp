@@ -41,7 +41,7 @@ class Gestures : public CoreTest {
   GestureInformation last;
 };
 
-TEST_F(Gestures, TellTapsFromSwipesAndLongPresses) {
+TEST_F(Gestures, DistinguishTapsSwipesAndLongPresses) {
   Do(InputEvent::Press, {100, 100});
   Do(InputEvent::Move, {110, 110});
   Do(InputEvent::Release, {110, 110});
@@ -91,7 +91,7 @@ TEST_F(Gestures, MeasureTwoFingers) {
   RunFrames(2);
 }
 
-TEST_F(Gestures, LeaveTheUiAlone) {
+TEST_F(Gestures, IgnoreTouchesOnTheUi) {
   auto& canvas = Node::Create("canvas");
   canvas.Add<Canvas>();
   auto& button = Node::Create("button", &canvas);

@@ -30,7 +30,7 @@ class MainModelTest : public CoreTest {
   std::string Notified;
 };
 
-TEST_F(MainModelTest, TellsStatusAndStaminaAtOnceAndEachChange) {
+TEST_F(MainModelTest, NotifiesOfStatusAndStaminaAtOnceAndOfEachChange) {
   EXPECT_EQ(Notified, "s0p0");
   Model.Bind(StaminaBindingCommand("a", [] { FAIL() << "the same key twice"; }));
   Model.Bind(StaminaBindingCommand("b", [] { throw std::runtime_error("thrown by a test"); }));
@@ -51,7 +51,7 @@ TEST_F(MainModelTest, TellsStatusAndStaminaAtOnceAndEachChange) {
   EXPECT_EQ(Notified, "s7p3cc");
 }
 
-TEST_F(MainModelTest, ASceneThatOpensAgainIsHeard) {
+TEST_F(MainModelTest, AReopenedSceneIsNotified) {
   {
     const Owner closed;  // a restart destroys scenes without unbinding them
     Model.Bind(StaminaBindingCommand("shop", {closed, [this] { Notified += "old"; }}));
@@ -62,7 +62,7 @@ TEST_F(MainModelTest, ASceneThatOpensAgainIsHeard) {
   EXPECT_EQ(Notified, "p0new");
 }
 
-TEST_F(MainModelTest, TellsOfAnotherAvatarOnlyIfItIsAnotherOne) {
+TEST_F(MainModelTest, NotifiesOnlyOfChangedAvatars) {
   Model.SetUserAvatarData(Somebody(), false);
   Notified.clear();
   Model.SetUserAvatarData(Somebody(), false);
@@ -89,7 +89,7 @@ TEST_F(MainModelTest, TellsOfAnotherAvatarOnlyIfItIsAnotherOne) {
   EXPECT_EQ(Model.UserAvatar->Name, "Mio");
 }
 
-TEST_F(MainModelTest, NobodyGetsWhatAnotherPlayerHadOnThisDevice) {
+TEST_F(MainModelTest, ClearsTheDataOfAnotherPlayer) {
   const auto play = [&](const char* id) {
     Model.SetZovivuriId(id);
     Model.IsShowedInformationTutorial = true;

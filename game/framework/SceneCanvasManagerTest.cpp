@@ -17,7 +17,7 @@ static std::vector<Canvas*> Register(SceneCanvasManager& manager, const std::str
   return canvases;
 }
 
-TEST_F(SceneCanvases, CanvasesHaveTheirOrder) {
+TEST_F(SceneCanvases, CanvasesAreSortedByScene) {
   auto& manager = SceneCanvasManager::Instance();
   for (auto [scene, count] : std::vector<std::pair<const char*, int>>{{"Main", 3},
                                                                       {"Area", 1},
@@ -48,7 +48,7 @@ TEST_F(SceneCanvases, CanvasesHaveTheirOrder) {
   EXPECT_EQ(SceneCanvasManager::GetCanvasName("GlobalUI", 5), "Front");
 }
 
-TEST_F(SceneCanvases, ACurtainMayEndWithTheFadeBefore) {
+TEST_F(SceneCanvases, TheCallbackOfAFadeMayUnlockTheScene) {
   auto& manager = SceneCanvasManager::Instance();
   Register(manager, "Area", 1);
   manager.LockFadeScreen("Area", 0, 0.3f, 0, 1, 0, [&] { manager.UnlockFadeScreen("Area", 0, true); });

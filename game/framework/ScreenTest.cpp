@@ -14,7 +14,7 @@ using namespace Halvo;
 
 using Screens = CoreTest;
 
-TEST_F(Screens, AreDrawnAtSizesThatTheDeviceBears) {
+TEST_F(Screens, HaveALimitedResolution) {
   struct Phone : LocalDevice {
     using LocalDevice::LocalDevice;
     ScreenInfo now;
@@ -141,7 +141,7 @@ TEST_F(Layouts, PlaceRowsColumnsAndGrids) {
   EXPECT_EQ(items[0]->Y(), 6);
 }
 
-TEST_F(Layouts, AreClearedOneByOne) {
+TEST_F(Layouts, AreDestroyedOneByOne) {
   const auto destroyed = std::make_shared<std::string>();  // shared, since the last nodes are destroyed after the test
   const auto items = Make({10, 10, 10, 10});
   for (size_t i = 1; i < items.size(); ++i) items[i]->AddTo(*items[0]);

@@ -66,7 +66,7 @@ class PagedLists : public CoreTest {
 
 }  // namespace
 
-TEST_F(PagedLists, ComeOneAfterTheOther) {
+TEST_F(PagedLists, LoadPageByPage) {
   list.Open(Of(0, 7));
   list.More();  // ignored while the first page is loading
   EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2"));
@@ -85,7 +85,7 @@ TEST_F(PagedLists, ComeOneAfterTheOther) {
   EXPECT_EQ(asked.back(), "1x9");
 }
 
-TEST_F(PagedLists, AreRenewedWholeWhileTheirEndIsSeen) {
+TEST_F(PagedLists, ReloadAllPagesWhileTheEndIsVisible) {
   list.Open(Of(0, 12));
   Arrive();
   RunFrames(20);
@@ -102,7 +102,7 @@ TEST_F(PagedLists, AreRenewedWholeWhileTheirEndIsSeen) {
   EXPECT_EQ(Arrive().front(), "3: 6 7 8");
 }
 
-TEST_F(PagedLists, BelieveNoHugeNumber) {
+TEST_F(PagedLists, LimitHugeNumbers) {
   Page got;
   list.OnPage = [&](const Page& page) { got = page; };
   list.Open([](int, int) -> Task<Page> {
@@ -115,7 +115,7 @@ TEST_F(PagedLists, BelieveNoHugeNumber) {
   EXPECT_EQ(got->Total, MAX_LIST_TOTAL);
 }
 
-TEST_F(PagedLists, BringEachThingOnceAlsoInAnotherOrder) {
+TEST_F(PagedLists, ListEachItemOnceIfTheOrderChanges) {
   std::vector<int> order{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
   list.Open([&](int page, int size) -> Task<Page> {
     const auto reply = std::make_shared<Reply>(Reply{{}, page, size, (int(order.size()) + size - 1) / size});
@@ -139,7 +139,7 @@ TEST_F(PagedLists, BringEachThingOnceAlsoInAnotherOrder) {
   EXPECT_FALSE(list.HasMore());
 }
 
-TEST_F(PagedLists, SkipNothingWhenSomeHaveGoneMeanwhile) {
+TEST_F(PagedLists, SkipNoItemsIfOthersAreRemoved) {
   std::vector<int> order{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
   std::vector<int> totals;
   list.OnPage = [&, note = list.OnPage](const Page& page) {
@@ -164,7 +164,7 @@ TEST_F(PagedLists, SkipNothingWhenSomeHaveGoneMeanwhile) {
   EXPECT_FALSE(list.HasMore());
 }
 
-TEST_F(PagedLists, OnlyTheNewestCounts) {
+TEST_F(PagedLists, OnlyTheLatestRequestCounts) {
   for (const int first : {10, 20, 30}) list.Open(Of(first, 2));
   EXPECT_EQ(asked.size(), 1u) << "the other requests were too soon";
   RunFrames(20);
@@ -176,7 +176,7 @@ TEST_F(PagedLists, OnlyTheNewestCounts) {
   EXPECT_THAT(Arrive(), ElementsAre());
 }
 
-TEST_F(PagedLists, CanBeAskedForAgainAfterAFailure) {
+TEST_F(PagedLists, CanBeRequestedAgainAfterAFailure) {
   list.Open(Of(0, 6));
   waits.back().TryFail(std::make_exception_ptr(std::runtime_error("refused")));
   waits.clear();
@@ -186,7 +186,7 @@ TEST_F(PagedLists, CanBeAskedForAgainAfterAFailure) {
   EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2"));
 }
 
-TEST_F(PagedLists, ComeAfterTheLineIsBack) {
+TEST_F(PagedLists, LoadWhenTheConnectionIsBack) {
   for (const int page : {1, 2}) {
     page == 1 ? list.Open(Of(0, 6)) : list.More();
     waits.back().TryFail(std::make_exception_ptr(std::runtime_error("disconnected")));
@@ -201,7 +201,7 @@ TEST_F(PagedLists, ComeAfterTheLineIsBack) {
   }
 }
 
-TEST_F(PagedLists, RequestsOfTheGameTakeNoTurnFromATouch) {
+TEST_F(PagedLists, AutomaticRequestsDontDelayThePlayers) {
   std::string made;
   Throttle requests{2};
   const auto note = [&](const char* who) { return [&made, who] { made += who; }; };
@@ -236,7 +236,7 @@ class SceneWindows : public CoreTest {
 };
 
 /// Which overlays the root presenter shows while a shop opens, by the answer of the account service.
-TEST_F(SceneWindows, AShopThatIsThereOpensWithoutAVeil) {
+TEST_F(SceneWindows, LoadedShopsOpenWithoutALoadingScreen) {
   struct Root final : MainPresenterMock {
     std::string Methods;
     bool IsLoadedScene(const ProjectScene&) const override { return true; }
@@ -276,7 +276,7 @@ TEST_F(SceneWindows, AShopThatIsThereOpensWithoutAVeil) {
 
 }  // namespace
 
-TEST_F(SceneWindows, GiveBackOnlyWhatTheyHaveLocked) {
+TEST_F(SceneWindows, RemoveOnlyTheirOwnLocks) {
   using Place = SceneCanvas::Gacha;
   auto& manager = SceneCanvasManager::Instance();
   auto &confirm = Node::Create("confirm").Add<BaseUIComponent>(),
