@@ -42,9 +42,10 @@ SelectedPlantInfoBalloon& SelectedPlantInfoBalloon::SetPosition(Vec2 tip) {
   };
   const float width = Width();
   _leftEdge = ViewConfiguration::SafeAreaLeft() + margin(GAP, signs);
-  _rightEdge =
-      ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - margin(isIdle ? GAP : HINT, gauges);
-  constexpr float MAX_LEAN = 2;  // below a gauge the whole card stands beside its tip
+  constexpr Vec2 BUTTONS{170, -44};  // the row of round buttons at the upper right reaches further than the gauges
+  const float low = isIdle ? GAP : HINT, right = std::max(margin(low, gauges), margin(low, BUTTONS));
+  _rightEdge = ViewConfiguration::CanvasWidth() - ViewConfiguration::SafeAreaRight() - right;
+  constexpr float MAX_LEAN = 2.5f;  // next to gauges and buttons the whole card stands beside its tip
   const float lean = std::clamp(
       std::max(std::min(_lean, (tip.x - _leftEdge) / width), 1 - (_rightEdge - tip.x) / width), 1 - MAX_LEAN, MAX_LEAN);
   SetPivot({lean, 0});
