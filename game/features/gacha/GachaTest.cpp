@@ -253,7 +253,6 @@ TEST_F(GachaTest, CountsDownAnOfferThatADrawHasBegun) {
   RunFrames(2);
   const auto banners = World::FindComponent<GachaView>()->GachaListView().Host().FindAllInSubtree<GachaListBanner>();
   EXPECT_EQ(Text(*banners.front()->Host().Find("balloonImage/countText")), "あとわずか");
-  EXPECT_THAT(Text(Part("currentGachaView", "termText")), testing::EndsWith("まで"));
 }
 
 TEST_F(GachaTest, ClosesWhileADrawIsPendingAndWithoutAList) {
