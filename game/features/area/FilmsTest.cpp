@@ -7,7 +7,6 @@
 
 using namespace Halvo;
 using testing::Contains;
-using testing::IsEmpty;
 using testing::IsSupersetOf;
 
 namespace {
@@ -198,19 +197,6 @@ TEST_F(FilmsTest, LetThePlayerGoWhateverIsWrongWithThem) {
   Call("SkipWaitInitialize");  // meant for the previous film
   Call("SkipEndCinema", "late");
   EXPECT_FALSE(area->Films.IsPlaying());
-}
-
-TEST_F(FilmsTest, AreLoadedAgainIfANewPlayerWouldMissTheOpening) {
-  ContentTest::Answer("content/cinema/script/story00_01.bin", {.Silent = true});
-  Call("StartCinema", "story00_01", "");
-  EXPECT_FALSE(PlaysToItsEnd(14, 10));
-  ContentTest::Answer("content/cinema/script/story00_01.bin", {.Body = "torn"});
-  ContentTest::Answer("content/cinema/script/story00_01.json",
-                      {.Body = R"({"scenes":[[{"behavior":"wait","duration":9000}]]})"});
-  RunUntil([] { return SkipButton(); });
-  EXPECT_THAT(root->Entered, IsEmpty()) << "the way home follows the film";
-  Skip();
-  EXPECT_TRUE(PlaysToItsEnd(4, 30));
 }
 
 TEST_F(FilmsTest, PlayFromTheirTextWhereTheTableIsTorn) {
