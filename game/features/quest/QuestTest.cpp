@@ -270,6 +270,7 @@ TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
                                 {"Dressup", "user.body.save"}}) {
     Node& node = Node::Create("screen");
     node.Add<Screen>().Name = scene;
+    Wait(0.1);  // until the scene is registered
     Clear({Cleared("story01_02_v2", 2, 3)}, command);
     Wait(8);
     EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.QuestStepClear")))) << command;
