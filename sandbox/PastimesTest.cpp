@@ -268,7 +268,7 @@ TEST_F(Pastimes, PastEventsOpenForTheDaysThatWerePaid) {
 
 // ---- Fair
 
-TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
+TEST_F(Pastimes, TheFairRewardsEarlyPlayersAndHighRanks) {
   PassUntilAWeekBegins();
   const auto early = taro.Ask(PresentchanceListCommand{.EventId = "turnipfair"})->List;
   ASSERT_EQ(early.size(), 2u);
@@ -316,7 +316,7 @@ TEST_F(Pastimes, TheFairRewardsWhoIsEarlyAndWhoHasMostPoints) {
   EXPECT_FALSE(taro.Ask(RankingGetCommand{.Type = "everything"}));
 }
 
-TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
+TEST_F(Pastimes, AFairHasOneWinnerAndANewOneIsAnnounced) {
   Change(R"({"ranking":"running"})");
   const auto win = [&](const Client& player, int32_t points) {
     Sandbox::ConnectedClient client;
@@ -360,7 +360,7 @@ TEST_F(Pastimes, AFairHasOneWinnerAndTheNextOneIsGreeted) {
 
 // ---- Fishing
 
-TEST_F(Pastimes, FishBiteOnceAndCostABait) {
+TEST_F(Pastimes, EachBiteCostsOneBait) {
   const AreaEnterCommand pond{.Code = "fishing_1"};
   EXPECT_FALSE(taro.Ask(FishingAreaStatusCommand())) << "only possible at a fishing spot";
   EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "fishing_3"}));
@@ -400,7 +400,7 @@ TEST_F(Pastimes, FishBiteOnceAndCostABait) {
   EXPECT_EQ(taro.Ask(FishingAreaListCommand())->List.size(), 3u);
 }
 
-TEST_F(Pastimes, DropsFishThatTheTablesLack) {
+TEST_F(Pastimes, RemovesUnknownFishAndEvents) {
   game.Saved.Put(taro.Code, Sandbox::FishingState{.Spot = "fishing_1", .Signs = {{"a hash", "fish_unknown"}}});
   const auto entry = taro.Ask(AreaEnterCommand{.Code = "fishing_1"});
   ASSERT_TRUE(entry) << taro.Refusal;
@@ -465,7 +465,7 @@ TEST_F(Pastimes, ALimitedSpotCloses) {
   EXPECT_TRUE(taro.Ask(cape)) << taro.Refusal;
 }
 
-TEST_F(Pastimes, FishingBadgesShowWhatIsThere) {
+TEST_F(Pastimes, FishingBadgesShowNewAndActiveSpots) {
   const auto badge = [&](std::string_view kind) {
     const auto list = taro.Ask(NotificationCheckCommand())->Fishing->List;
     const auto found = std::ranges::find(list, kind, [](auto& badge) { return badge->BadgeType; });
@@ -553,7 +553,7 @@ TEST_F(Pastimes, PlayersWriteOnBoardsAndGetReplies) {
   EXPECT_EQ(hanako.Ask(BbsTopicSettingGetCommand{.TopicId = home})->Write, 2);
 }
 
-TEST_F(Pastimes, ANewAnswerIsCountedWhateverElseHappens) {
+TEST_F(Pastimes, NewRepliesAndLikesAreCountedOnce) {
   for (Client* player : {&taro, &hanako}) player->Ask(BbsAgreementAgreeCommand());
   const std::string post = taro.Ask(BbsPostCreateCommand{.TopicId = home, .Body = "かぶ"})->PostId;
   const auto like = [&](bool isLiked) { EXPECT_TRUE(hanako.Ask(BbsLikeCommand{.PostId = post, .Like = isLiked})); };
@@ -570,7 +570,7 @@ TEST_F(Pastimes, ANewAnswerIsCountedWhateverElseHappens) {
   EXPECT_EQ(notes->List.front()->Count, 2) << "one of them liked it twice, and one's own like doesn't count";
 }
 
-TEST_F(Pastimes, OnlyWhatWasSentCountsAsRead) {
+TEST_F(Pastimes, OnlySentPostsCountAsRead) {
   const auto isNew = [&] { return taro.Ask(BbsTopicListCommand())->List.front()->IsNew; };
   const std::string topic = taro.Ask(BbsTopicListCommand())->List.front()->TopicId;
   const auto last = hanako.Ask(BbsPostListCommand{.TopicId = topic, .Size = 1})->List.front()->PostId;
@@ -648,7 +648,7 @@ TEST_F(Pastimes, BoardPagesContinueFromAPost) {
   EXPECT_EQ(ask("", name)->List.back()->PostId, last->List.back()->PostId);
 }
 
-TEST_F(Pastimes, TheWorldClosesBoardsForAWhile) {
+TEST_F(Pastimes, ChangeWorldClosesTheBoards) {
   Change(R"({"event":"board","minutes":5})");
   const auto closed = taro.Ask(BbsCheckAvailableCommand());
   EXPECT_FALSE(closed->IsAvailable);
@@ -724,7 +724,7 @@ TEST_F(Pastimes, ThreeBadMessagesMuteThePlayer) {
   EXPECT_TRUE(taro.Ask(AreaUserTalkCommand{.Message = "かぶ"})) << taro.Refusal;
 }
 
-TEST_F(Pastimes, NobodySeesWhoTypesWhereChatIsForbidden) {
+TEST_F(Pastimes, TypingIsNotShownWhereChatIsForbidden) {
   hanako.Ask(UserSettingChatSaveCommand{.Chat = 2});
   hanako.ReceivedNames.clear();
   taro.Ask(AreaUserTypingCommand{.IsTyping = true});
@@ -756,7 +756,7 @@ TEST_F(Pastimes, BotsBecomeFriendsAfterAWhile) {
   EXPECT_EQ(friends->Notification->Approved, 1);
 }
 
-TEST_F(Pastimes, PlayersAreToldOfRequestsFriendsAndHelp) {
+TEST_F(Pastimes, PlayersAreNotifiedOfRequestsFriendsAndHelp) {
   const auto isTold = [](Client& player) {
     const auto pushes = std::exchange(player.ReceivedNames, {});
     return std::ranges::count(pushes, "fishing.abundance.event") > 0;
@@ -780,7 +780,7 @@ TEST_F(Pastimes, PlayersAreToldOfRequestsFriendsAndHelp) {
   EXPECT_EQ(hearts(), 0);
 }
 
-TEST_F(Pastimes, TownspeopleHaveProfilesAndThingsToSpare) {
+TEST_F(Pastimes, TownspeopleHaveProfilesAndGiveItems) {
   EXPECT_EQ(taro.Ask(UserProfileGetCommand{.Code = "emily"})->Name, "すずな");
   EXPECT_EQ(taro.Ask(FriendListCommand())->List.front()->Code, "npc_merle");
   EXPECT_EQ(taro.Ask(FriendSearchCommand{.Query = "どんぐり"})->List.front()->Left, 3);

@@ -51,7 +51,7 @@ class Shops : public Gardens {
   }
 };
 
-TEST_F(Shops, EyesAndMouthsStayOutOfTheCloset) {
+TEST_F(Shops, FacePartsCannotBePutInTheCloset) {
   constexpr const char* EYE = "faceparts_eye_star-_-2010_fair";
   Give(EYE, 1);
   const auto isListed = [&](bool isCloset) {
@@ -63,7 +63,7 @@ TEST_F(Shops, EyesAndMouthsStayOutOfTheCloset) {
   EXPECT_TRUE(isListed(false));
 }
 
-TEST_F(Shops, ShirtsAndSkirtsAreFoundAmongClothesForTheBody) {
+TEST_F(Shops, ShirtsAndSkirtsAreListedAsBodyClothes) {
   const auto has = [](const auto& reply, std::string_view code) {
     return std::ranges::any_of(reply->List, [&](auto& item) { return item->Code == code; });
   };
@@ -78,7 +78,7 @@ TEST_F(Shops, ShirtsAndSkirtsAreFoundAmongClothesForTheBody) {
   }
 }
 
-TEST_F(Shops, OnlyWhatHasExpiredIsThrownAway) {
+TEST_F(Shops, OnlyExpiredItemsAreThrownAway) {
   const std::string water = "instant_heal_10";
   Give(water);
   Give(water + ":expired", 3);
@@ -93,7 +93,7 @@ TEST_F(Shops, OnlyWhatHasExpiredIsThrownAway) {
   EXPECT_EQ(Owned(water), before);
 }
 
-TEST_F(Shops, WhatIsBoughtOneByOneLiesTogetherInTheBag) {
+TEST_F(Shops, EqualItemsShareAStackInTheBag) {
   const std::string drop = "instant_shizukusan_1";
   const auto cards = [&] {
     DataList<UserItemData> cards = taro.Ask(UserItemListCommand{.Type = "all", .Size = -1})->List;
@@ -126,7 +126,7 @@ TEST_F(Shops, WhatIsBoughtOneByOneLiesTogetherInTheBag) {
   EXPECT_EQ(Owned(drop), 4);
 }
 
-TEST_F(Shops, SellForTheirPriceAndNoOther) {
+TEST_F(Shops, SellOnlyAtTheListedPrice) {
   const auto shelf = taro.Ask(ShopDividudListCommand{.Type = "cloth", .Size = 30, .Page = 1, .Category = "head"});
   ASSERT_TRUE(shelf) << taro.Refusal;
   EXPECT_EQ(shelf->Shop, ZOV);
@@ -175,7 +175,7 @@ TEST_F(Shops, SellForTheirPriceAndNoOther) {
   EXPECT_GT(taro.Ask(ShopDividudListCommand{.Type = "top", .Size = 30, .Page = 1})->Total, 5);
 }
 
-TEST_F(Shops, RecommendWhatQuestsNeed) {
+TEST_F(Shops, RecommendItemsThatQuestsNeed) {
   for (const char* quest : {"story00_01_v2", "story00_02_v2", "story01_01_v2"}) {
     game.ChangeWorld(*Json::Parse(R"({"clear":")" + std::string(quest) + R"("})"));
     taro.Ask(AreaUserTypingCommand());
@@ -192,7 +192,7 @@ TEST_F(Shops, RecommendWhatQuestsNeed) {
 }
 
 /// A garden can have only one guest entrance.
-TEST_F(Shops, NobodyGetsASecondEntranceForGuests) {
+TEST_F(Shops, PlayersOwnAtMostOneGuestEntrance) {
   const std::string entrance = "furniture_otherportal_garden";
   Give("coin", 1000);
   ShopItemCommand command{.Quantity = 2, .Code = entrance, .Shop = "npc_dividud", .MoneyType = "coin"};
@@ -204,7 +204,7 @@ TEST_F(Shops, NobodyGetsASecondEntranceForGuests) {
   EXPECT_EQ(Owned(entrance), 1);
 }
 
-TEST_F(Shops, GiveFramesAndSetsOnce) {
+TEST_F(Shops, SellFramesAndSetsOnce) {
   Give("tesselCoin", 200);
   const auto frame =
       taro.Ask(ShopItemCommand{.Quantity = 1, .Code = "skinset_turnip", .Shop = ZIZE, .MoneyType = "tesselCoin"});
@@ -289,7 +289,7 @@ TEST_F(Shops, LimitedOffersPause) {
   EXPECT_FALSE(find(sky)->Term);
 }
 
-TEST_F(Shops, TheWagonComesAndIsSentAway) {
+TEST_F(Shops, TheWagonOpensAndCloses) {
   EXPECT_EQ(taro.Ask(SpotShopCheckCommand())->Shop, "");
   EXPECT_EQ(Refused(SpotShopListCommand{.Shop = "shop_wagon"}), "shop.termEnd");
   game.ChangeWorld(*Json::Parse(R"({"event":"wagon","minutes":30})"));
@@ -310,7 +310,7 @@ TEST_F(Shops, TheWagonComesAndIsSentAway) {
   EXPECT_EQ(hanako.Ask(SpotShopCheckCommand())->Shop, "shop_wagon");
 }
 
-TEST_F(Shops, BarterAndBuyWhatPlayersHave) {
+TEST_F(Shops, ExchangeItemsAndBuyThemFromPlayers) {
   GoToDay(0);
   Give("material_harvest_turnip", 10);
   const ExchangeItemCommand flag{
@@ -389,7 +389,7 @@ struct MadeRows {
   void Describe(auto& field) { FIELDS(field, Recipes, Exchanges); }
 };
 
-TEST_F(Shops, NothingMadeOfBoughtThingsSellsForMoreThanTheyCost) {
+TEST_F(Shops, CraftingBoughtMaterialsMakesNoProfit) {
   const Sandbox::Tables& tables = Sandbox::Tables::Get();
   std::map<std::string, int32_t> costs;
   const auto sell = [&](const auto& things) {
@@ -421,7 +421,7 @@ TEST_F(Shops, NothingMadeOfBoughtThingsSellsForMoreThanTheyCost) {
   for (auto& [code, cost] : costs) EXPECT_LE(tables.Find(code)->SellZoru, cost) << code;
 }
 
-TEST_F(Shops, NobodyHasMoreThanCanBeCounted) {
+TEST_F(Shops, BalancesStopAtTheirMaximum) {
   Transaction transaction(game, *game.FindClient(taro.Code));
   for (const char* thing :
        {"coin", "tesselCoin", "lune", "lunepart", "material_food_egg", "cloth_head_straw_pk_2010"}) {
@@ -433,7 +433,7 @@ TEST_F(Shops, NobodyHasMoreThanCanBeCounted) {
 }
 
 /// Furniture in the garden can't be sold, and the last piece of something only once.
-TEST_F(Shops, NothingIsSoldTwice) {
+TEST_F(Shops, ItemsCannotBeSoldTwice) {
   const char* const lamp = "furniture_goods_lamp_pk_2010";
   Give(lamp);
   taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});

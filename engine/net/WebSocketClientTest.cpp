@@ -77,7 +77,7 @@ TEST_F(SocketTest, MessagesKeepTheirOrder) {
   EXPECT_THAT(events, ElementsAre("opened", std::string(20, 'y')));
 }
 
-TEST_F(SocketTest, AStrangeMessageEndsNothing) {
+TEST_F(SocketTest, InvalidMessagesKeepTheConnectionOpen) {
   constexpr size_t MAX_LENGTH = 16 << 20;
   WebSocketClient socket;
   std::vector<std::string> texts, expected;
@@ -95,7 +95,7 @@ TEST_F(SocketTest, AStrangeMessageEndsNothing) {
   EXPECT_TRUE(texts == expected);
 }
 
-TEST_F(SocketTest, EveryEndIsToldOnce) {
+TEST_F(SocketTest, EachDisconnectRaisesOneEvent) {
   const TestServer untrusted(NoPage, Hear, "other.example");
   const std::string good = server.SocketAddress();
   struct Case {
@@ -122,7 +122,7 @@ TEST_F(SocketTest, EveryEndIsToldOnce) {
   }
 }
 
-TEST_F(SocketTest, MayBeDroppedAtAnyMoment) {
+TEST_F(SocketTest, CanBeDestroyedAtAnyTime) {
   WebSocketClient kept;
   Listen(kept);
   kept.Connect("wss://localhost:1/");

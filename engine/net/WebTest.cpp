@@ -70,7 +70,7 @@ class WebTest : public testing::Test {
   void TearDown() override { fs::remove_all(folder); }
 };
 
-TEST_F(WebTest, SendsWhatItIsGiven) {
+TEST_F(WebTest, SendsMethodHeadersAndBody) {
   setenv("https_proxy", "http://localhost:1", true);  // proxies are ignored
   WebRequest request("CREATE", server.Address("/echo"));
   request.Header("X-B", "2");

@@ -56,7 +56,7 @@ class Card final : public Graphic {
   void Paint(Painter&, const Brush&) override { painted += Host().Name; }
 };
 
-TEST(Canvas, ShowsOnePartAloneInAPicture) {
+TEST(Canvas, PaintsOnlyTheRequestedSubtree) {
   Node& canvas = Node::Create("canvas");
   canvas.Add<Canvas>();
   Node& eye = Node::Create("eye", &canvas);

@@ -139,7 +139,7 @@ TEST_F(InputFieldTest, NotifiesOfChangesAndTheEnd) {
   EXPECT_FALSE(field->Focused());
 }
 
-TEST_F(InputFieldTest, ShowsTheCaretOverPicturesAndBehindTheText) {
+TEST_F(InputFieldTest, DrawsTheCaretBetweenPlaceholderAndText) {
   field->Focus();
   std::vector<std::string> order;
   for (Node* child : node.Children()) order.push_back(child->Name);
@@ -158,7 +158,7 @@ TEST_F(InputFieldTest, TabFocusesTheNextField) {
   EXPECT_EQ(field->Get(), "X");
 }
 
-TEST_F(InputFieldTest, ShowsWhatTheInputMethodComposes) {
+TEST_F(InputFieldTest, ShowsTheComposedText) {
   field->Focus();
   Write("みず<left>");
   Input::QueueEvent({.Action = InputEvent::Compose, .Text = "かk"});

@@ -80,7 +80,7 @@ TEST_F(ScrollTest, PositionsAreFractionsOfTheHiddenLength) {
   EXPECT_TRUE(ApproxEqual(content.Rectangle().Position(), Vec2{}));  // small content returns to the top left
 }
 
-TEST_F(ScrollTest, FollowsTheFingerAndGlidesOn) {
+TEST_F(ScrollTest, FollowsTheFingerAndKeepsItsSpeed) {
   Finger(InputEvent::Press, 0);
   for (int i = 1; i <= 4; ++i) Finger(InputEvent::Move, -20.f * float(i));
   EXPECT_NEAR(content.Rectangle().Position().y, 30, 0.01);  // from where the drag began; 2 pixels are one unit
@@ -140,7 +140,7 @@ TEST_F(ScrollTest, SpringsBackFromItsEdges) {
   Finger(InputEvent::Release, 220);
 }
 
-TEST_F(ScrollTest, WheelAndBarMoveItToo) {
+TEST_F(ScrollTest, WheelAndBarScroll) {
   EXPECT_NEAR(handle.Rectangle().Size().y, 100 / 3., 0.01);
 
   Input::QueueEvent({.Action = InputEvent::Wheel, .Position = {50, 590}, .Notches = -1});

@@ -89,7 +89,7 @@ TEST(WindowInput, TouchesEndWhenTheWindowLosesTheFocus) {
   }
 }
 
-TEST(WindowInput, BackButtonAndEscapeAreOneEvent) {
+TEST(WindowInput, BackButtonAndEscapeRaiseTheSameEvent) {
   Input::ListenToWindow();
   int count = 0;
   Owner owner;

@@ -137,7 +137,7 @@ std::vector<std::string> LayersOf(const std::vector<PartSheetRef>& parts, const 
 
 }  // namespace
 
-TEST(AvatarComposition, LaysPartsOverEachOtherInTheColoursThatWereChosen) {
+TEST(AvatarComposition, PartsAreColouredAndLayered) {
   ColorData chosen;
   chosen.Skin = 0;
   const auto body = Sheet("body", {Part("f_face", -2, 2, 0, "x_skin0"), Part("f_face", 0, 2, 4)});
@@ -156,7 +156,7 @@ TEST(AvatarComposition, LaysPartsOverEachOtherInTheColoursThatWereChosen) {
   EXPECT_FLOAT_EQ(atlas.Layers[0].Position.y, 2 / 300.f);
 }
 
-TEST(AvatarComposition, LeavesOutWhatCannotBe) {
+TEST(AvatarComposition, InvalidPartsAreLeftOut) {
   auto outside = Part("f_nose", 0, 0);
   outside.X = 6;
   const auto lost = Part("f_eye", 2e9f, 0);
@@ -200,7 +200,7 @@ TEST_F(Avatars, StandSitAndTurn) {
   EXPECT_EQ(bodyAt(*view.FrontRight()), moved) << "it goes on from there";
 }
 
-TEST_F(Avatars, PutTheirToolsAwayWhateverComesNext) {
+TEST_F(Avatars, TheNextActionRemovesTheirTools) {
   AvatarView& view = Make(Somebody());
   const auto tool = std::make_shared<OptionSpriteData>();
   tool->LayerName = "f_rightHand_opt";
@@ -219,7 +219,7 @@ TEST_F(Avatars, PutTheirToolsAwayWhateverComesNext) {
   EXPECT_EQ(hand(), held);
 }
 
-TEST_F(Avatars, HoldToolsOfAnotherQualityThanTheirOwn) {
+TEST_F(Avatars, ToolsOfLowQualityAreScaled) {
   AvatarView& view = Make(Somebody());
   LocalPreferences::LowAvatarQuality.Set(true);
   view.PlayAction("water", false);
@@ -227,7 +227,7 @@ TEST_F(Avatars, HoldToolsOfAnotherQualityThanTheirOwn) {
   EXPECT_EQ(view.FrontLeft()->GetRenderer("f_rightHand_opt")->Scale().x, 0.5f);
 }
 
-TEST_F(Avatars, TurnWithWhatSparklesAroundThem) {
+TEST_F(Avatars, WornEffectsFollowTheirDirection) {
   AvatarView& view = Make(Somebody({"cloth_other_avatareffect-glow"}));
   const auto glows = [&](std::initializer_list<int> turns) {
     for (const int direction : turns) view.ChangeDirection(direction);
@@ -240,7 +240,7 @@ TEST_F(Avatars, TurnWithWhatSparklesAroundThem) {
   EXPECT_EQ(glows({2, 0}), "waiting_0") << "at the second thought";
 }
 
-TEST_F(Avatars, LookUpForTheirPicture) {
+TEST_F(Avatars, EyesAreOpenInCapturedPictures) {
   AvatarView& view = Make(Somebody());
   const auto eyes = [&] { return Shown(*view.FrontLeft(), "f_eye"); };
   const Sprite* const open = eyes();
@@ -250,7 +250,7 @@ TEST_F(Avatars, LookUpForTheirPicture) {
   EXPECT_EQ(eyes(), open) << "all their friends would see them blink for ever";
 }
 
-TEST_F(Avatars, StandWhateverIsMissing) {
+TEST_F(Avatars, LoadEvenIfPartsAreMissing) {
   sheets.Missing = {"f_face_0", "f_nose_21", "cloth_head_lost"};
   AvatarView& view = Make(Somebody({"cloth_head_lost", "cloth_other_avatareffect-lost"}));
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_body"));
@@ -266,7 +266,7 @@ TEST_F(Avatars, StandWhateverIsMissing) {
   EXPECT_TRUE(Shown(*Make(fitting).FrontLeft(), "f_body")) << "a shop that is opened alone knows no body";
 }
 
-TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {
+TEST_F(Avatars, SheetsOfTheOwnAvatarAreCached) {
   const auto self = Somebody({"cloth_head_hat"});
   self->IsSelf = true;
   const auto loads = [&](bool isUpdate = false) {
@@ -318,7 +318,7 @@ TEST_F(Avatars, KeepTheSheetsOfTheOwnOne) {
   EXPECT_EQ(loads(), all) << "what was lost on the way is looked for again";
 }
 
-TEST_F(Avatars, TellWhenTheyHaveTalked) {
+TEST_F(Avatars, TalkingReportsItsEnd) {
   AvatarView& view = Make(Somebody());
   const auto talk = [&] { return view.Talk("かぶ！", "normal", 300); };
   const auto first = talk();
@@ -335,7 +335,7 @@ TEST_F(Avatars, TellWhenTheyHaveTalked) {
   EXPECT_EQ(EndOf(stopped), ActionResult::Replaced);
 }
 
-TEST_F(Avatars, SpeakInBalloonsWhoseTailsPointAtThem) {
+TEST_F(Avatars, BalloonTailsPointAtTheSpeaker) {
   Camera& eye = Node::Create("eye").Add<Camera>();
   eye.HalfHeight = 383;
   AreaCamera::Set(eye);
@@ -390,7 +390,7 @@ class Neighbours : public ActionTest {
 
 }  // namespace
 
-TEST_F(Neighbours, PeopleLookWellFromAllSides) {
+TEST_F(Neighbours, AvatarsAreCompleteFromAllSides) {
   const auto data = std::make_shared<AvatarData>();
   data->Body = std::make_shared<BodyData>();
   AvatarCreator::SetDefaultBody(*data);
@@ -414,7 +414,7 @@ TEST_F(Neighbours, PeopleLookWellFromAllSides) {
   EXPECT_LT(highest, 1.4f);
 }
 
-TEST_F(Neighbours, PeopleSitOnTheirCloudsAlsoAfterAGesture) {
+TEST_F(Neighbours, RidersSitDownAgainAfterAnAction) {
   const auto data = std::make_shared<AvatarData>();
   data->Body = std::make_shared<BodyData>();
   AvatarCreator::SetDefaultBody(*data);
@@ -430,7 +430,7 @@ TEST_F(Neighbours, PeopleSitOnTheirCloudsAlsoAfterAGesture) {
   EXPECT_EQ(legs(), bent);
 }
 
-TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
+TEST_F(Neighbours, YoungAnimalsHaveTheirOwnActions) {
   const auto data = std::make_shared<FarmAnimalData>();
   data->AnimalCode = "farmanimal_lamb_child";
   data->Color = std::make_shared<FarmAnimalColorData>();  // like in films, which specify no colour
@@ -462,7 +462,7 @@ TEST_F(Neighbours, YoungAnimalsMoveInTheirOwnWay) {
   RunUntil([&] { return failed; });
 }
 
-TEST_F(Neighbours, AnimalsChooseTheColoursOfTheirCoatsOnly) {
+TEST_F(Neighbours, OnlyTheCoatsOfAnimalsAreColoured) {
   const auto painted = Sheet("lamb", {Part("f_body", 0, 0, 0, "coat"), Part("f_body_front", 0, 0, 0, "coat")});
   AnimalSheet lamb;
   lamb.Metadata.TextureCoords = painted->Metadata.TextureCoords;
@@ -473,7 +473,7 @@ TEST_F(Neighbours, AnimalsChooseTheColoursOfTheirCoatsOnly) {
   EXPECT_EQ(body.GetFrontLayerList(false, false, false).size(), 1u) << "what lies before it stays as it was drawn";
 }
 
-TEST_F(Neighbours, PartsOfAnimalsLieAsTheirSheetsSay) {
+TEST_F(Neighbours, AnimalSheetsChangeTheLayerOrder) {
   AnimalAvatarFrontLayerConfiguration front;
   const auto place = [&](const char* layer) {
     return std::ranges::find(front.List(), layer, &AvatarLayerPosition::code) - front.List().begin();
@@ -487,7 +487,7 @@ TEST_F(Neighbours, PartsOfAnimalsLieAsTheirSheetsSay) {
   EXPECT_EQ(front.List().size(), 46u);
 }
 
-TEST_F(Neighbours, PeopleOfTheTownChangeTheirFaces) {
+TEST_F(Neighbours, TownspeopleChangeTheirExpression) {
   NPCCreator creator;
   NPCView& emily = *Wait(creator.Create(NPCView::Make(), "npc_emily", {}));
   NPCFrontView& view = *emily.Host().FindAllInSubtree<NPCFrontView>()[0];
@@ -510,7 +510,7 @@ TEST_F(Neighbours, PeopleOfTheTownChangeTheirFaces) {
   EXPECT_FALSE(emily.IsTalking());
 }
 
-TEST_F(Neighbours, PeopleOfTheTownDontTurnTheirBacks) {
+TEST_F(Neighbours, TownspeopleNeverTurnTheirBacks) {
   NPCCreator creator;
   NPCView& emily = *Wait(creator.Create(NPCView::Make(), "npc_emily", {}));
   const auto joy = emily.PlayAction("questclear", false);
@@ -601,7 +601,7 @@ class Portraits : public Neighbours {
 
 }  // namespace
 
-TEST_F(Portraits, OfRidersShowTheirHats) {
+TEST_F(Portraits, PicturesOfRidersIncludeTheirHats) {
   const int onFoot = Top({});
   EXPECT_GT(onFoot, 10);
   for (const char* const ride : {"broom", "cloud"}) {
@@ -609,7 +609,7 @@ TEST_F(Portraits, OfRidersShowTheirHats) {
   }
 }
 
-TEST_F(Portraits, ShowTheWholePlayerWhereverHeStands) {
+TEST_F(Portraits, PortraitsShowTheWholeAvatarAnywhere) {
   AvatarView& view = Make({"cloth_foot_standard-boots_kh_1711"});
   view.Host().SetPosition({150, -40, 0});
   view.PlayAction("joy", true);

@@ -12,7 +12,7 @@ class Bundles : public ContentTest {
   const std::string url = AssetLoader::Url("furniture", "lamp");
 };
 
-TEST_F(Bundles, AreSharedAndOpenedFromTheDevice) {
+TEST_F(Bundles, AreSharedAndCached) {
   Put(LAMP, Ab("lamp"));
   ContentLoader content;
   OtherLoader one, other;
@@ -42,7 +42,7 @@ TEST_F(Bundles, AreLoadedAgainIfDamaged) {
   EXPECT_NE(*Wait(loader.CreateLoadTask(url, false)), nullptr);
 }
 
-TEST_F(Bundles, ThatHaveChangedAreDownloadedAgain) {
+TEST_F(Bundles, AreDownloadedAgainAfterAChange) {
   PutBundles("furniture", {{"lamp.ab", Ab("lamp", 4)}, {"table.ab", Ab("table")}});
   Put("content/content.yr", List({}));
   const auto width = [&](ContentLoader& content) {

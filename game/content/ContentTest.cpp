@@ -12,7 +12,7 @@ class Content : public ContentTest {
   const std::string root = URLConfiguration::ContentRoot();
 };
 
-TEST_F(Content, IsDownloadedOnceAndThenReadFromTheDevice) {
+TEST_F(Content, IsDownloadedOnceAndCached) {
   Put("content/item/cloth/a.png", Png(5));
   const std::string url = root + "item/cloth/a.png";
   {
@@ -124,7 +124,7 @@ TEST_F(Content, CountsAsLostIfTheHostRefusesItsLists) {
   EXPECT_EQ(costs(), 0);
 }
 
-TEST_F(Content, NoticesDamagedBytes) {
+TEST_F(Content, DamagedCacheFilesAreReplaced) {
   Put("content/a.bin", "bytes");
   const std::string file = Cached("bin/a.bin");
   BinaryLoader loader;

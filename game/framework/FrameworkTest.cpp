@@ -83,7 +83,7 @@ TEST_F(Framework, OpensScenesOneByOneAndPassesOnCalls) {
   EXPECT_EQ(Scenes::All().size(), open - 1);
 }
 
-TEST_F(Framework, GoesOnAfterScenesThatFail) {
+TEST_F(Framework, ContinuesAfterScenesThatFailToLoad) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);
   root.PipeScene({"Nowhere", "Say", {1}}, true);  // no such layout

@@ -75,7 +75,7 @@ TEST_F(Gestures, DistinguishTapsSwipesAndLongPresses) {
   EXPECT_EQ(TakeGestures(), "pressing pressed cancelled tap");
 }
 
-TEST_F(Gestures, MeasureTwoFingers) {
+TEST_F(Gestures, PinchesReportTheDistanceOfTwoFingers) {
   Do(InputEvent::Press, {100, 100});
   Do(InputEvent::Press, {200, 100}, 1);
   TakeGestures();

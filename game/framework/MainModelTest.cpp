@@ -116,7 +116,7 @@ TEST_F(MainModelTest, ClearsTheDataOfAnotherPlayer) {
   EXPECT_TRUE(isKnown());
 }
 
-TEST_F(MainModelTest, ShortcutsWaitForTheirScene) {
+TEST_F(MainModelTest, ShortcutsWaitForTheEndOfTheTutorial) {
   struct Root : MainPresenterMock {
     std::string notified;
     void PipeScene(PipeCommand command, bool) override {

@@ -61,7 +61,7 @@ TEST_F(SceneCanvases, TheCallbackOfAFadeMayUnlockTheScene) {
   EXPECT_FALSE(manager.IsLocked("Quest"));
 }
 
-TEST_F(SceneCanvases, OneLockShowsTheDim) {
+TEST_F(SceneCanvases, OnlyTheFrontLockDimsTheScreen) {
   auto& manager = SceneCanvasManager::Instance();
   const auto back = Register(manager, "Area", 2), front = Register(manager, "Quest", 2);
   const auto dim = [](const Canvas* canvas) {

@@ -61,7 +61,7 @@ TEST_F(Screens, HaveALimitedResolution) {
   Engine::Screen::SetSize(before);
 }
 
-TEST_F(Screens, ViewsKeepTheirCanvasesClearOfNotches) {
+TEST_F(Screens, ViewsKeepTheirContentInTheSafeArea) {
   struct View : BaseView {
     using BaseView::HideCanvas, BaseView::ShowCanvas;
   };

@@ -36,7 +36,7 @@ class AreaModelTest : public testing::Test {
   Owner Listener;
 };
 
-TEST_F(AreaModelTest, CellsHaveKeys) {
+TEST_F(AreaModelTest, CoordinatesAreParsedAndPrinted) {
   EXPECT_EQ(Coordinate::From("4_7"), Coordinate(4, 7, 0));
   EXPECT_EQ(Coordinate::From("4_7_2_9"), Coordinate(4, 7, 2));
   EXPECT_EQ(Coordinate::From(" +4_-7_2"), Coordinate(4, -7, 2));
@@ -47,7 +47,7 @@ TEST_F(AreaModelTest, CellsHaveKeys) {
   }
 }
 
-TEST_F(AreaModelTest, VolumesMeetWhereTheyShareRoom) {
+TEST_F(AreaModelTest, VolumesIntersectWhereTheyOverlap) {
   const auto meet = [](VolumeUnit a, VolumeUnit b) { return a.Intersects(b); };
   EXPECT_FALSE(meet({{1, 1, 0}, 1}, {{1, 1, 1}, 1}));  // one stands on top of the other
   EXPECT_TRUE(meet({{1, 1, 0}, 1.5f}, {{1, 1, 1}, 1.5f}));
@@ -62,7 +62,7 @@ TEST_F(AreaModelTest, VolumesMeetWhereTheyShareRoom) {
   EXPECT_EQ(two.Units.size(), 4u);
 }
 
-TEST_F(AreaModelTest, FacingsFollowTheAngle) {
+TEST_F(AreaModelTest, DirectionsFollowTheAngle) {
   const auto toward = [](int x, int y) { return AreaUtility::DirectionToward(Coordinate(), {x, y}); };
   EXPECT_EQ(toward(-1, -1), Direction::BackLeft);
   EXPECT_EQ(toward(0, -1), Direction::BackRight);
@@ -82,7 +82,7 @@ TEST_F(AreaModelTest, FacingsFollowTheAngle) {
   EXPECT_EQ(AreaUtility::GetCenterOfBounding(box), Coordinate(2, 2, 0));
 }
 
-TEST_F(AreaModelTest, PlantsGrowByTheirTimes) {
+TEST_F(AreaModelTest, GrowthStatesFollowTheTimestamps) {
   const GrowthTimestamps time(0, 20000, 9000);
   for (const auto& [moment, state] : std::vector<std::pair<int64_t, GrowthState>>{{2999, GrowthState::Sprout},
                                                                                   {3000, GrowthState::SproutRiped},
@@ -104,7 +104,7 @@ TEST_F(AreaModelTest, PlantsGrowByTheirTimes) {
   EXPECT_TRUE(plant->IsHarvestable());
 }
 
-TEST_F(AreaModelTest, WaterAndHelpHaveTheirTimes) {
+TEST_F(AreaModelTest, WateringAndHelpAreLimitedInTime) {
   const auto plant = Plant();
   EXPECT_TRUE(plant->IsWaterable());  // never watered
   plant->UpdateWaterInfo(1, Now - 2999, false);
@@ -133,7 +133,7 @@ TEST_F(AreaModelTest, WaterAndHelpHaveTheirTimes) {
   EXPECT_TRUE(status.IsHelpable);
 }
 
-TEST_F(AreaModelTest, KeepsWhatIsAtACell) {
+TEST_F(AreaModelTest, NotifiesOfAddedAndRemovedObjects) {
   AreaModel area;
   std::vector<std::string> heard;
   area.OnSoilAdded.Subscribe(Listener, [&](auto& soil, auto&, bool) { heard.push_back(soil->Code); });

@@ -65,7 +65,7 @@ TEST_F(AreaObjects, AreDrawnRowByRow) {
   EXPECT_EQ(order({40, 0}, InnerOrder::Back), 0);
 }
 
-TEST_F(AreaObjects, OfFurnitureAreDescribed) {
+TEST_F(AreaObjects, FurnitureDescriptionsAreParsed) {
   const auto bench = Read(BENCH);
   EXPECT_EQ(bench.Meta->Properties.Directions, 0b0111);
   EXPECT_EQ(bench.Meta->Properties.Parts[1].Coord, Coordinate(1, 0));
@@ -85,7 +85,7 @@ TEST_F(AreaObjects, OfFurnitureAreDescribed) {
   }
 }
 
-TEST_F(AreaObjects, TurnWithTheirCells) {
+TEST_F(AreaObjects, RotationTurnsTheirCells) {
   auto& bench = Furniture();
   const auto at = [&](size_t cell) { return bench.Cells()[cell]->Coord; };
   EXPECT_EQ(at(1), Vec3(1, 0));
@@ -109,7 +109,7 @@ TEST_F(AreaObjects, TurnWithTheirCells) {
   EXPECT_TRUE(group.Members().empty());
 }
 
-TEST_F(AreaObjects, ShowTheFirstSideFlippedIfTheyAreMirrored) {
+TEST_F(AreaObjects, MirroredFurnitureFlipsItsFirstSide) {
   auto& piece = Furniture(R"({"properties": {"direction": [1, 1], "mirrored": true, "parts": [
       {"wall": [0, 0, 0, 0]}, {"wall": [0, 0, 0, 0], "coordinate": {"x": 1}}, {"wall": [0, 0, 0, 0], "height": 7}]},
     "mc0.p0.front": {"x": 5}, "mc1.p2.front": {"x": 8, "height": 30}, "mc1.p2.back": {"x": 9}})",
@@ -121,7 +121,7 @@ TEST_F(AreaObjects, ShowTheFirstSideFlippedIfTheyAreMirrored) {
   EXPECT_EQ(Sprites(piece)[0]->Host().Position(), Vec3(-5, -62, 896));
 }
 
-TEST_F(AreaObjects, CoverEachOtherAsTheyStand) {
+TEST_F(AreaObjects, AreSortedByPositionAndHeight) {
   constexpr const char* TILE = R"({"properties": {"direction": [1], "parts": [{"wall": [0, 0, 0, 0]}]},
       "mc0.p0.back": {"x": -64, "y": -34, "width": 128, "height": 76}})";
   SortingLayers::Set({SortingLayerDefine::ALL.begin(), SortingLayerDefine::ALL.end()});
@@ -192,7 +192,7 @@ TEST_F(AreaObjects, AreFoundByTheirCells) {
   EXPECT_EQ(Garden.GetObjectByCoord({2, 3}), nullptr);
 }
 
-TEST_F(AreaObjects, NeedRoom) {
+TEST_F(AreaObjects, NeedFreeCells) {
   Garden.Add({4, 4, 100}, Furniture());
   AreaObjectGroup bench({4, 4}), plot({4, 4});
   bench.Add(Furniture());
@@ -208,7 +208,7 @@ TEST_F(AreaObjects, NeedRoom) {
 }
 
 /// The server refuses gardens in which avatars would enter a blocked cell.
-TEST_F(AreaObjects, LeaveRoomAboveTheEntrance) {
+TEST_F(AreaObjects, MustNotBlockTheEntrance) {
   constexpr const char* FLAT = R"({"properties": {"direction": [1], "parts": [{"wall": [0, 0, 0, 0], "walk": true}]}})";
   Garden.Add({4, 4},
              FurnitureBehaviour::Prepare({UniqueId::Next(), PORTAL, Direction::FrontLeft, Read(FLAT)}, Grid(), {}));
@@ -221,7 +221,7 @@ TEST_F(AreaObjects, LeaveRoomAboveTheEntrance) {
   }
 }
 
-TEST_F(AreaObjects, AreChosenByDragging) {
+TEST_F(AreaObjects, DraggingSelectsCells) {
   MultiCellSelector cells;
   std::string heard;
   const auto tell = [&](const char* what) {
@@ -265,7 +265,7 @@ TEST_F(AreaObjects, AreChosenByDragging) {
   EXPECT_EQ(objects.GetSelectedCount(), 1);
 }
 
-TEST_F(AreaObjects, HaveLightAlongTheirFront) {
+TEST_F(AreaObjects, LightWallsFollowTheFrontEdge) {
   const std::vector<Vec3> row{{0, 0}, {1, 0}};
   const auto edge = LightWallBehaviour::FrontEdge(row, Grid());
   EXPECT_EQ(edge, (std::vector{Vec3(-64, -32), Vec3(0, -64), Vec3(64, -96), Vec3(128, -64)}));
@@ -278,7 +278,7 @@ TEST_F(AreaObjects, HaveLightAlongTheirFront) {
 
 // ---- With a content host
 
-TEST_F(AreaObjects, OfFurnitureComeFromTheHost) {
+TEST_F(AreaObjects, FurnitureLoadsItsPictures) {
   Put("content/item/furniture/json/furniture_goods_a.json", BENCH);
   Put("content/item/furniture/object/2x/furniture_goods_a.png", Png(20, 60));
   Put("content/item/furniture/json/furniture_goods_b.json", "{}");
@@ -309,7 +309,7 @@ TEST_F(AreaObjects, OfFurnitureComeFromTheHost) {
   }
 }
 
-TEST_F(AreaObjects, OfPlantsShowTheirLatestLevel) {
+TEST_F(AreaObjects, PlantsShowTheirLatestLevel) {
   Put("content/item/plant/json/plant_flower_a.json",
       R"({"level2": {"y": -30, "width": 9, "height": 30}, "level3": {"y": -50, "width": 9, "height": 50}})");
   Put("content/item/plant/object/2x/plant_flower_a_level2.png", Png(9, 30));
@@ -335,7 +335,7 @@ TEST_F(AreaObjects, OfPlantsShowTheirLatestLevel) {
   EXPECT_GT(plant.Host().Scale().x, 1) << "it hops when it is chosen";
 }
 
-TEST_F(AreaObjects, OfPlantsAreTouchedWhereTheyAreSeen) {
+TEST_F(AreaObjects, PlantsAreTouchedOnlyOnVisiblePixels) {
   Put("content/item/plant/json/plant_flower_b.json", R"({"level3": {"y": -80, "width": 60, "height": 80}})");
   Picture flower(60, 80);  // a flower with a thin stalk
   flower.Paste(25, 0, Picture(10, 80, {0, 255, 0, 255}));
@@ -352,7 +352,7 @@ TEST_F(AreaObjects, OfPlantsAreTouchedWhereTheyAreSeen) {
   EXPECT_FALSE(isTouched({-25, 10})) << "a field may be seen there";
 }
 
-TEST_F(AreaObjects, StandOnAGroundThatAlwaysComesToAnEnd) {
+TEST_F(AreaObjects, TheGroundLoadsEvenIfPicturesAreMissing) {
   Put("content/item/furniture/json/furniture_foundation_a.json",
       R"({"base": {"x": 5, "y": 3}, "front": {"x": 0, "y": 0}})");
   Put("content/item/furniture/object/1x/furniture_foundation_a.png", Png(8));
@@ -374,7 +374,7 @@ TEST_F(AreaObjects, StandOnAGroundThatAlwaysComesToAnEnd) {
   EXPECT_TRUE(Sprites(ground).empty());
 }
 
-TEST_F(AreaObjects, LieUnderASkyWithColours) {
+TEST_F(AreaObjects, TheSkyHasAColourGradient) {
   Put("content/item/furniture/json/furniture_landsky_a.json", R"({"am": {"color": [
       {"rampPoint": 10}, {"r": 255, "rampPoint": 90}, {"rampPoint": 40}, {"rampPoint": 0}]}})");
   ContentLoader loader;
@@ -391,7 +391,7 @@ TEST_F(AreaObjects, LieUnderASkyWithColours) {
   EXPECT_EQ(band.Triangles.size(), 12u);
 }
 
-TEST_F(AreaObjects, HaveAnimalsAround) {
+TEST_F(AreaObjects, AnimalsAroundTheGardenAreAnimated) {
   Files::Write(Folder + "/Mock/Skel/hare/hare_SkeletonData.json", R"({"bones": [{"name": "root"}], "animations": {
       "waiting_1": {"length": 0.1}, "jump": {"length": 0.1}, "waiting_2": {"length": 0.1}}})");
   ContentLoader loader;

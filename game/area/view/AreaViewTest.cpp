@@ -105,7 +105,7 @@ class AreaView : public ContentTest {
 
 // ---- Camera
 
-TEST_F(AreaView, FollowsFingersInTheSameFrame) {
+TEST_F(AreaView, TheCameraFollowsFingersWithoutDelay) {
   const auto under = [&](Vec2 pixel) { return area->MainCamera().ToWorld(pixel).Flat(); };
   const auto isNear = [](Vec2 a, Vec2 b) { return (a - b).Length() < 0.05f; };
   Finger(InputEvent::Press, {500, 300});
@@ -128,7 +128,7 @@ TEST_F(AreaView, FollowsFingersInTheSameFrame) {
   EXPECT_EQ(area->MainCamera().HalfHeight, AreaConstant::MinZoom);
 }
 
-TEST_F(AreaView, SlidesOnAfterAFlickUntilItIsTouched) {
+TEST_F(AreaView, TheCameraKeepsMovingAfterAFlick) {
   const auto flick = [&] {
     Finger(InputEvent::Press, {500, 300});
     for (const float x : {540.f, 600.f}) Finger(InputEvent::Move, {x, 300});
@@ -150,7 +150,7 @@ TEST_F(AreaView, SlidesOnAfterAFlickUntilItIsTouched) {
   EXPECT_GT(flick(), 10);
 }
 
-TEST_F(AreaView, LooksAroundWithTheFingerThatIsLeftOfTwo) {
+TEST_F(AreaView, TheCameraFollowsTheSecondFingerAfterAPinch) {
   Finger(InputEvent::Press, {500, 300});
   Finger(InputEvent::Press, {700, 300}, 1);
   Finger(InputEvent::Move, {720, 300}, 1);
@@ -168,7 +168,7 @@ TEST_F(AreaView, LooksAroundWithTheFingerThatIsLeftOfTwo) {
   EXPECT_EQ(area->MainCamera().Host().Position(), left);
 }
 
-TEST_F(AreaView, ComesBackToWhatWasSeenHere) {
+TEST_F(AreaView, TheCameraRestoresTheViewOfEachArea) {
   AreaCameraWork& camera = area->CameraWork;
   const auto look = [&] { return std::pair(area->MainCamera().Host().Position(), area->MainCamera().HalfHeight); };
   camera.Jump({900, -400}, 500);
@@ -191,7 +191,7 @@ TEST_F(AreaView, ComesBackToWhatWasSeenHere) {
   EXPECT_EQ(look(), std::pair(Vec3(100, 50), 300.f)) << "it has been there already";
 }
 
-TEST_F(AreaView, ComesBackFromTheLandscape) {
+TEST_F(AreaView, TheCameraReturnsFromTheLandscape) {
   const auto seen = [&] { return std::pair(area->MainCamera().Host().Position(), area->MainCamera().HalfHeight); };
   area->CameraWork.Jump({100, 50, 0}, 300);
   const auto before = seen();
@@ -209,7 +209,7 @@ TEST_F(AreaView, ComesBackFromTheLandscape) {
   EXPECT_EQ(area->MainCamera().HalfHeight, 400);
 }
 
-TEST_F(AreaView, ShowsWhatWasTouchedLast) {
+TEST_F(AreaView, ANewCameraMotionReplacesTheArrivalMotion) {
   area->CameraWork.InitCameraPosition();
   area->CameraWork.ZoomInToInitialZoom(false);
   RunFrames(12);
@@ -221,7 +221,7 @@ TEST_F(AreaView, ShowsWhatWasTouchedLast) {
 
 // ---- Avatars
 
-TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
+TEST_F(AreaView, TheOwnAvatarWalksToTappedCells) {
   Furnish("bench", {8, 5});
   for (const Vec3 cell : {Vec3(1, 0), Vec3(1, 1), Vec3(0, 1)}) Furnish("box", cell);
   AreaAvatarView& self = Invite("me", {5, 5}, true);
@@ -256,7 +256,7 @@ TEST_F(AreaView, LeadsTheOwnAvatarWhereItIsTapped) {
   EXPECT_TRUE(area->CameraWork.IsInView(guest.Host().Position(), 0.5f)) << "a card tells who it is, at the lower edge";
 }
 
-TEST_F(AreaView, TellsWhoeverWaitsHowAWalkEnded) {
+TEST_F(AreaView, WalksReportTheirResult) {
   using WalkResult = AvatarDirector::WalkResult;
   AvatarDirector& director = area->GardenAvatarDirector;
   Invite("guest", {5, 5});
@@ -279,7 +279,7 @@ TEST_F(AreaView, TellsWhoeverWaitsHowAWalkEnded) {
   EXPECT_EQ(director.MoveAvatar("guest", {9, 9}).Result(), WalkResult::NoPath);
 }
 
-TEST_F(AreaView, EndsTheOwnWalkAsThePlayerWantsItNow) {
+TEST_F(AreaView, ANewTapReplacesTheOwnWalk) {
   const AreaAvatarView& self = Invite("me", {5, 5}, true);
   const auto arrives = [&] { return !self.Moving().IsMoving(); };
   int greeted = 0;
@@ -308,7 +308,7 @@ TEST_F(AreaView, EndsTheOwnWalkAsThePlayerWantsItNow) {
   EXPECT_THAT(stops, ElementsAre(next)) << "or the others would see it run on";
 }
 
-TEST_F(AreaView, KeepsOnChairsWhoSits) {
+TEST_F(AreaView, AvatarsSitDownAgainAfterActions) {
   Furnish("bench", {8, 5});
   AreaAvatarView& self = Invite("me", {8, 5, 16}, true);
   AvatarDirector& director = area->GardenAvatarDirector;
@@ -331,7 +331,7 @@ TEST_F(AreaView, KeepsOnChairsWhoSits) {
   EXPECT_TRUE(sits());
 }
 
-TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {
+TEST_F(AreaView, VisitorsFollowTheServersPositions) {
   SyncAreaAvatarManager& players = area->GardenSyncAreaAvatarManager;
   const auto data = std::make_shared<AvatarData>();
   data->Code = "guest";
@@ -356,7 +356,7 @@ TEST_F(AreaView, KeepsUpWithWhatTheServerSaysOfVisitors) {
   EXPECT_EQ(players.UserCount(), 0);
 }
 
-TEST_F(AreaView, LeavesNothingOfAFilmInFaces) {
+TEST_F(AreaView, SkippingAFilmRestoresFaces) {
   AvatarDirector& director = area->GardenAvatarDirector;
   const WeakRef<AreaAvatarView> emily = *Wait(director.AddNPC("npc_emily", {}, {5, 5}, Direction::FrontLeft)).Value;
   const auto face = [&] {
@@ -388,7 +388,7 @@ TEST_F(AreaView, LeavesNothingOfAFilmInFaces) {
   EXPECT_FALSE(label.Active()) << "films show no names";
 }
 
-TEST_F(AreaView, LetsThePlayerSpeakInFilms) {
+TEST_F(AreaView, ThePlayersAvatarTalksInFilms) {
   area->SelfAvatarView = Invite("me", {5, 5}, true);
   const auto words = [&] {
     for (const auto* const balloon : area->ObjectsLayer().FindAllInSubtree<BalloonView>()) {
@@ -401,7 +401,7 @@ TEST_F(AreaView, LetsThePlayerSpeakInFilms) {
   EXPECT_TRUE(words());
 }
 
-TEST_F(AreaView, LetsFilmsCallWhatIsDocumented) {
+TEST_F(AreaView, FilmsCanCallOnlyDocumentedMethods) {
   for (const std::string_view name : FILM_CALLS) EXPECT_TRUE(area->Published().Find(name)) << name;
   EXPECT_FALSE(area->Published().Find(EMPTY_FILM_CALL));
   PlayStep(R"({"behavior":"event","actionCode":"MoveCamera","params":[[110,-50],null,0,1,0]})");
@@ -413,7 +413,7 @@ TEST_F(AreaView, LetsFilmsCallWhatIsDocumented) {
 }
 
 /// Calls every function with the expected number of arguments of the right types, but extreme values.
-TEST_F(AreaView, SurvivesWhateverFilmsCall) {
+TEST_F(AreaView, FilmCallsWithExtremeArgumentsAreSafe) {
   area->SelfAvatarView = Invite("me", {5, 5}, true);
   Furnish("box", {8, 8});
   for (const double number : {0., -1., 2147483647., -2147483648., 1e300}) {
@@ -451,7 +451,7 @@ TEST_F(AreaView, SurvivesWhateverFilmsCall) {
   }
 }
 
-TEST_F(AreaView, LetsAnimalsInBesideThoseWhoStandThere) {
+TEST_F(AreaView, AnimalsEnterAtAFreeCell) {
   const Vec3 first = area->Scripts.FindFarmAnimalPortal();
   Invite("guest", first);
   const Vec3 next = area->Scripts.FindFarmAnimalPortal();
@@ -461,7 +461,7 @@ TEST_F(AreaView, LetsAnimalsInBesideThoseWhoStandThere) {
 
 // ---- Edit mode
 
-TEST_F(AreaView, IsFilledWithWhatCanBeHad) {
+TEST_F(AreaView, FurnitureWithoutValidDescriptionIsLeftOut) {
   Put("content/item/furniture/json/furniture_goods_damaged.json", R"({"properties": {"parts": [3]}})");
   std::map<std::string, int> lines;
   const auto listening = Engine::Log::Listen([&](auto& entry) {
@@ -491,7 +491,7 @@ TEST_F(AreaView, IsFilledWithWhatCanBeHad) {
   ExpectNoGhosts();
 }
 
-TEST_F(AreaView, LetsFingersRearrangeThings) {
+TEST_F(AreaView, FurnitureIsMovedByDragging) {
   const uint64_t box = Furnish("box", {5, 5}), step = Furnish("step", {8, 5}), other = Furnish("box", {5, 9});
   int rolledBack = 0;
   area->Manipulator.OnEditFurnitureRollbackMove.Subscribe(*area, [&] { ++rolledBack; });
@@ -530,7 +530,7 @@ TEST_F(AreaView, LetsFingersRearrangeThings) {
   EXPECT_EQ(PlaceOf(step), Vec3(8, 5));
 }
 
-TEST_F(AreaView, TurnsThingsWithTheirCells) {
+TEST_F(AreaView, RotatedFurnitureStaysInTheGarden) {
   const uint64_t bench = Furnish("bench", {5, 5});
   SetMode(SelectMode::EditMoveXY);
   Tap({6, 5});
@@ -566,7 +566,7 @@ TEST_F(AreaView, TurnsThingsWithTheirCells) {
   ExpectNoGhosts();
 }
 
-TEST_F(AreaView, PullsNewThingsOutOfTheList) {
+TEST_F(AreaView, NewFurnitureIsDraggedOutOfTheList) {
   Furnish("box", {5, 5});
   const auto description = Wait(FurnitureDescription::Load(*loader, "furniture_goods_box"));
   area->Placement.PrepareFurniture({UniqueId::Next(), "furniture_goods_box", Direction::FrontLeft, *description.Value});
@@ -585,7 +585,7 @@ TEST_F(AreaView, PullsNewThingsOutOfTheList) {
   ExpectNoGhosts();
 }
 
-TEST_F(AreaView, MovesAPlotWithItsPlant) {
+TEST_F(AreaView, SoilsMoveWithTheirPlants) {
   area->Placement.PutSoil(1, {5, 5}, "", false);
   Wait(area->Placement.PutPlant(2, {5, 5}, "plant_flower_x", 1, false));
   area->ConnectWorld();
@@ -599,7 +599,7 @@ TEST_F(AreaView, MovesAPlotWithItsPlant) {
   ExpectNoGhosts();
 }
 
-TEST_F(AreaView, FindsPlantsWhereTheyAreSeen) {
+TEST_F(AreaView, PlantsAreFoundByTheirPictures) {
   std::optional<Vec3> tapped;
   area->OnPlantTapped.Subscribe(*area, [&](Vec3 cell, const std::string&) { tapped = cell; });
   uint64_t id = 1;
@@ -615,7 +615,7 @@ TEST_F(AreaView, FindsPlantsWhereTheyAreSeen) {
   }
 }
 
-TEST_F(AreaView, PicksUpWhatIsSeen) {
+TEST_F(AreaView, FurnitureIsPickedUpByItsPicture) {
   Put("content/item/furniture/json/furniture_goods_post.json", R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
       {"wall": [0, 0, 0, 0], "height": 20}]}, "mc0.p0.front": {"x": -16, "y": -240, "width": 32, "height": 240}})");
   Put("content/item/furniture/object/2x/furniture_goods_post.png", Png(32, 240));
@@ -650,7 +650,7 @@ TEST_F(AreaView, PicksUpWhatIsSeen) {
   ExpectNoGhosts();
 }
 
-TEST_F(AreaView, OpensWindowsAgainWhateverBecomesOfTheClock) {
+TEST_F(AreaView, WindowsOpenAgainIfTheClockIsSetBack) {
   int opened = 0;
   area->OnBbsFurnitureSelected.Subscribe(*area, [&] { ++opened; });
   DateTime now = Time::UtcNow();
@@ -665,7 +665,7 @@ TEST_F(AreaView, OpensWindowsAgainWhateverBecomesOfTheClock) {
   Time::SetClock(nullptr);
 }
 
-TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {
+TEST_F(AreaView, InterruptedGesturesLeaveNoState) {
   const uint64_t box = Furnish("box", {5, 5});
   bool toolsTakeTouches = true;
   area->OnEditViewRaycast.Subscribe(*area, [&](bool on) { toolsTakeTouches = on; });
@@ -698,7 +698,7 @@ TEST_F(AreaView, KeepsNothingOfAGestureThatIsInterrupted) {
 
 // ---- Selecting several objects
 
-TEST_F(AreaView, LetsFingersChooseSeveral) {
+TEST_F(AreaView, DraggingSelectsSeveralPlots) {
   for (int i = 0; i < 3; ++i) area->Placement.PutSoil(uint64_t(i + 1), {5, 5 + float(i)}, "", false);
   area->ConnectWorld();
   const auto state = [&](uint64_t id) { return area->Garden().GetObjectById(id)->DisplayState(); };
@@ -733,7 +733,7 @@ TEST_F(AreaView, LetsFingersChooseSeveral) {
   EXPECT_EQ(area->MultiSelect.Objects.GetSelectedCount(), 1);
 }
 
-TEST_F(AreaView, ChoosesThePlantBehindRatherThanTakingBackTheOneInFront) {
+TEST_F(AreaView, TapsPreferUnselectedPlantsBehindSelectedOnes) {
   Put("content/item/plant/json/plant_flower_tall.json", R"({"level3": {"y": -140, "width": 60, "height": 140}})");
   Put("content/item/plant/object/2x/plant_flower_tall_level3.png", Png(60, 140));
   const Vec3 behind(5, 5), front(6, 6);
@@ -777,7 +777,7 @@ TEST_F(AreaView, ChoosesThePlantBehindRatherThanTakingBackTheOneInFront) {
   EXPECT_THAT(chosen, ElementsAre(front, behind)) << "quickly, but not the same one";
 }
 
-TEST_F(AreaView, ChoosesOnlyWithOneFinger) {
+TEST_F(AreaView, TwoFingersSelectNothing) {
   for (int i = 0; i < 3; ++i) area->Placement.PutSoil(uint64_t(i + 1), {5, 5 + float(i)}, "", false);
   area->ConnectWorld();
   const auto begin = [&] {

@@ -56,7 +56,7 @@ class TimelineActions : public UITest {
 
 }  // namespace
 
-TEST_F(TimelineActions, EndLoopAndGiveWay) {
+TEST_F(TimelineActions, EndRepeatAndAreReplaced) {
   Actor mei("mei", told), ken("ken", told);
   Know("wave", 3);
   Know("bow", 1);
@@ -78,7 +78,7 @@ TEST_F(TimelineActions, EndLoopAndGiveWay) {
   EXPECT_THAT(told.back(), "../settings unknown");
 }
 
-TEST_F(TimelineActions, EndOnceHoweverTheyEnd) {
+TEST_F(TimelineActions, ReportTheirEndOnce) {
   Actor mei("mei", told);
   Know("wave", 3);
   Know("bow", 3);
@@ -99,7 +99,7 @@ TEST_F(TimelineActions, EndOnceHoweverTheyEnd) {
   EXPECT_THAT(Steps(2), ElementsAre("bow gone"));
 }
 
-TEST_F(TimelineActions, StopNowOrAfterTheirFrames) {
+TEST_F(TimelineActions, StopAtOnceOrAfterTheLastFrame) {
   Actor mei("mei", told), ken("ken", told);
   Know("wave", 3);
   Play(mei, "wave", true);
@@ -113,7 +113,7 @@ TEST_F(TimelineActions, StopNowOrAfterTheirFrames) {
   EXPECT_THAT(Steps(1), ElementsAre("wave replaced", "ken wave1", "mei wave0", "mei ends wave"));
 }
 
-TEST_F(TimelineActions, ToolsFollowTheHand) {
+TEST_F(TimelineActions, ToolsUseTheFrameOfTheAction) {
   Actor mei("mei", told);
   Know("dig", 2);
   Know("option_dig", 9);
@@ -125,7 +125,7 @@ TEST_F(TimelineActions, ToolsFollowTheHand) {
   EXPECT_THAT(Steps(1), ElementsAre("mei dig1"));
 }
 
-TEST_F(TimelineActions, OneWhoFallsStopsNobody) {
+TEST_F(TimelineActions, AFailingListenerDoesNotAffectOthers) {
   Actor mei("mei", told), ken("ken", told);
   Know("wave", 3);
   mei.Fails = "wave";
@@ -138,7 +138,7 @@ TEST_F(TimelineActions, OneWhoFallsStopsNobody) {
   EXPECT_THAT(Steps(1), ElementsAre("mei wave0", "ken wave0"));
 }
 
-TEST_F(TimelineActions, TakeMatricesApart) {
+TEST_F(TimelineActions, MatricesAreDecomposed) {
   struct Case {
     double A, B, C, D;
     Vec2 Scale;
@@ -162,7 +162,7 @@ TEST_F(TimelineActions, TakeMatricesApart) {
   }
 }
 
-TEST_F(TimelineActions, ThatShipAreAllThere) {
+TEST_F(TimelineActions, AllPlayableActionsExist) {
   // All actions that AvatarView may play, including variants for clothes, must exist.
   const auto moves = AvatarAnimations::BuiltIn();
   std::vector<std::string> codes = moves->Codes();

@@ -89,7 +89,7 @@ TEST_F(AbundanceTest, AFullAppleBeginsAHarvestTime) {
   EXPECT_THAT(TakeCalls(), Contains("Area.AbundanceZoomOutAvatar"));
 }
 
-TEST_F(AbundanceTest, TheTimeRunsOut) {
+TEST_F(AbundanceTest, TheRemainingTimeIsShown) {
   OpenWith(Running(150 * MINUTE));
   EXPECT_THAT(TakeCalls(), Contains(testing::EndsWith("あと2時間,")));
   ModeUtility::IsAbundance = true;
@@ -109,7 +109,7 @@ TEST_F(AbundanceTest, TheTimeRunsOut) {
   EXPECT_EQ(Asked("abundance.detail"), 2U);
 }
 
-TEST_F(AbundanceTest, EventsMakeThemLonger) {
+TEST_F(AbundanceTest, EventsProlongTheHarvestTime) {
   const auto event = [&](int64_t effect) {
     return R"("event":{"effectTime":)" + std::to_string(effect) + R"(,"term":{"end":)" + std::to_string(NOW + MINUTE) +
            "}}";
@@ -133,7 +133,7 @@ TEST_F(AbundanceTest, EventsMakeThemLonger) {
   EXPECT_FALSE(Call("IsBonus").Or(true));
 }
 
-TEST_F(AbundanceTest, AnEventThatBeginsMeanwhileEndsToo) {
+TEST_F(AbundanceTest, AnEventThatStartsLaterAlsoEnds) {
   OpenWith(R"("current":5)");
   const auto event = std::make_shared<AbundanceDetailEventData>();
   event->EffectTime = MINUTE;

@@ -56,7 +56,7 @@ class AreaEditTest : public AreaTest {
 
 }  // namespace
 
-TEST_F(AreaEditTest, TellsWhatHasChangedAndNoMore) {
+TEST_F(AreaEditTest, SendsOnlyWhatHasChanged) {
   const std::string gone = R"({"x":1,"y":1,"z":0,"sequence":7})";
   const auto moved = [](const char* to, const char* direction) {
     return "{" + std::string(to) + R"(,"z":0,"fromX":1,"fromY":1,"fromZ":0,"direction":)" + direction +
@@ -112,7 +112,7 @@ TEST_F(AreaEditTest, TellsWhatHasChangedAndNoMore) {
   }
 }
 
-TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
+TEST_F(AreaEditTest, SavesChangesMadeByDragging) {
   auto& view = area->View();
   const auto finger = [](InputEvent::Kind what, Vec2 pixel, int frames = 1) {
     Input::QueueEvent({.Action = what, .Position = pixel});
@@ -162,7 +162,7 @@ TEST_F(AreaEditTest, SavesWhatFingersHaveRearranged) {
                             R"("remove":[{"x":6,"y":5,"z":0},{"x":7,"y":5,"z":0}]})");
 }
 
-TEST_F(AreaEditTest, ShowsAfterwardsWhatIsDoneToPlantsMeanwhile) {
+TEST_F(AreaEditTest, ShowsChangesOfPlantsAfterEditing) {
   auto& view = area->View();
   view.Manipulator.OnTap({5, 5}, {});
   GridsHarvestData harvest;
@@ -187,7 +187,7 @@ TEST_F(AreaEditTest, ShowsAfterwardsWhatIsDoneToPlantsMeanwhile) {
   EXPECT_EQ(CellMismatches(view.Garden()), "");
 }
 
-TEST_F(AreaEditTest, PutsNoCopyThatComesAfterTheEnd) {
+TEST_F(AreaEditTest, IgnoresCopiesThatLoadAfterEditing) {
   area->View().Manipulator.OnTap({1, 1}, {});
   Wait(area->ContentLoader()->MemCachePurge());
   Wait(area->ContentLoader()->SetSecondaryMemCachePurge(true));
@@ -197,7 +197,7 @@ TEST_F(AreaEditTest, PutsNoCopyThatComesAfterTheEnd) {
   EXPECT_EQ(Change(), "");
 }
 
-TEST_F(AreaEditTest, TakesBackWhatTheServerRefuses) {
+TEST_F(AreaEditTest, RevertsRefusedChanges) {
   Move(Box(), {2, 1});
   PutBox({4, 1}, Direction::FrontLeft);
   area->Model.ChangeSky("landsky_night");
@@ -219,7 +219,7 @@ TEST_F(AreaEditTest, TakesBackWhatTheServerRefuses) {
   EXPECT_TRUE(area->IsEndAreaEnterProcess());
 }
 
-TEST_F(AreaEditTest, TakesManyAwayAtOnceAndPlantsWithTheirPlots) {
+TEST_F(AreaEditTest, BulkRemovalIncludesThePlantsOfSoils) {
   auto& chosen = area->View().MultiSelect.Objects;
   Call("StartBulkRemove");
   EXPECT_FALSE(Call("AnyRemovePlant", true).As<bool>());
@@ -234,7 +234,7 @@ TEST_F(AreaEditTest, TakesManyAwayAtOnceAndPlantsWithTheirPlots) {
   EXPECT_EQ(Change(), "");
 }
 
-TEST_F(AreaEditTest, SavesAgainWhatGotLostWithTheConnection) {
+TEST_F(AreaEditTest, SavesAgainAfterAReconnect) {
   Move(Box(), {2, 1});
   Call("EndEdit");
   bool isBack = false;
@@ -266,7 +266,7 @@ TEST_F(AreaEditTest, SavesAgainWhatGotLostWithTheConnection) {
   EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "there is nothing to build anew";
 }
 
-TEST_F(AreaEditTest, LaysOutADesignAlsoWhenItsAnswerGetsLost) {
+TEST_F(AreaEditTest, AppliesADesignWhoseReplyWasLost) {
   Call("ReplaceDesign", std::string("official"), std::string("sea"), false);
   AwaitAsked("design.replace")->Fail({.Key = "design.notExist"});
   EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "GlobalUI.RecoveryEnterArea",
@@ -279,7 +279,7 @@ TEST_F(AreaEditTest, LaysOutADesignAlsoWhenItsAnswerGetsLost) {
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
 }
 
-TEST_F(AreaEditTest, BuildsTheGardenAnewFromWhatTheServerHasSaved) {
+TEST_F(AreaEditTest, RebuildsTheGardenIfTheServerSavedItDifferently) {
   Move(Box(), {2, 1});
   Call("EndEdit");
   bool isBack = false;

@@ -54,7 +54,7 @@ class AreaLoadingTest : public AreaTest {
 
 }  // namespace
 
-TEST_F(AreaLoadingTest, TellsEachStepInItsOrder) {
+TEST_F(AreaLoadingTest, ShowsTheStepsInOrder) {
   const auto entered = Garden("me", {"me"});
   AvatarConfiguration::FarmAnimalConfigurationList.reset();  // another test may have loaded it
   HaveNews();
@@ -76,7 +76,7 @@ TEST_F(AreaLoadingTest, TellsEachStepInItsOrder) {
                                                {"ガチャ確認中", "引き継ぎアイテム確認中", "準備完了！"})));
 }
 
-TEST_F(AreaLoadingTest, GoesOnWithoutWhatNobodyTells) {
+TEST_F(AreaLoadingTest, ContinuesIfOtherScenesDoNotAnswer) {
   root->areSilent = true;
   BeginToEnter(Garden("me", {"me"}));
   AwaitGarden();

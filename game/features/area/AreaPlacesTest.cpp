@@ -38,7 +38,7 @@ struct Band final : Component, IBgmLoader {
 
 }  // namespace
 
-TEST_F(AreaPlacesTest, HaveTheirPeopleWhileTheirStoryIsTold) {
+TEST_F(AreaPlacesTest, TownspeopleAppearOnlyDuringTheirQuests) {
   const struct {
     const char *Area, *Base, *Event;
     bool IsLocked, IsThere;
@@ -81,7 +81,7 @@ TEST_F(AreaPlacesTest, HaveTheirMusic) {
   EXPECT_EQ(play(""), "yr_sound_eventbgm");  // the music of the current area
 }
 
-TEST_F(AreaPlacesTest, LetWhoRefusesADownloadGoHome) {
+TEST_F(AreaPlacesTest, DecliningADownloadLeadsHome) {
   PutBundles("furniture", {{"goods_big.ab", Bytes(size_t(3) << 20, 'x')}});
   Put("content/content.yr", List({}));
   for (const char* const owner : {"you", "me"}) {
@@ -102,7 +102,7 @@ TEST_F(AreaPlacesTest, LetWhoRefusesADownloadGoHome) {
   }
 }
 
-TEST_F(AreaPlacesTest, AskForTheDownloadOfADesignBeforeItIsLaidOut) {
+TEST_F(AreaPlacesTest, DesignsAreDownloadedOnlyAfterAConfirmation) {
   PutBundles("furniture", {{"goods_big.ab", Bytes(size_t(3) << 20, 'x')}});
   Put("content/content.yr", List({}));
   Enter(Garden("me", {"me"}));
@@ -128,7 +128,7 @@ TEST_F(AreaPlacesTest, AskForTheDownloadOfADesignBeforeItIsLaidOut) {
   EXPECT_EQ(questions(), 0) << "it was asked before";
 }
 
-TEST_F(AreaPlacesTest, AskAgainAfterADesignThatNeededNothing) {
+TEST_F(AreaPlacesTest, ADesignWithoutDownloadConfirmsNoLaterOne) {
   Put("content/content.yr", List({}));
   const auto garden = Garden("me", {"me"});
   Enter(garden);
@@ -148,7 +148,7 @@ TEST_F(AreaPlacesTest, AskAgainAfterADesignThatNeededNothing) {
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter"));
 }
 
-TEST_F(AreaPlacesTest, TakeTheirQuestionAlongWhenTheyClose) {
+TEST_F(AreaPlacesTest, ARestartClosesTheDownloadQuestion) {
   PutBundles("furniture", {{"goods_big.ab", Bytes(size_t(3) << 20, 'x')}});
   Put("content/content.yr", List({}));
   const auto entered = Garden("me", {"me"});
@@ -161,7 +161,7 @@ TEST_F(AreaPlacesTest, TakeTheirQuestionAlongWhenTheyClose) {
   EXPECT_TRUE(std::ranges::count(root->heard, "CommonUI.HideResourceDownLoadConfirmWindow") > 0);
 }
 
-TEST_F(AreaPlacesTest, AreAsBeforeWhenTheirBoardCantBeOpened) {
+TEST_F(AreaPlacesTest, ABoardThatFailsToOpenRestoresTheMode) {
   Enter(Garden("me", {"me"}));
   area->View().OnBbsFurnitureSelected();
   EXPECT_EQ(area->SelectMode.Get(), SelectMode::Information);
@@ -169,7 +169,7 @@ TEST_F(AreaPlacesTest, AreAsBeforeWhenTheirBoardCantBeOpened) {
   EXPECT_THAT(TakeCalls(), Contains("AreaUI.SetShowUIMode"));
 }
 
-TEST_F(AreaPlacesTest, SayWhyATableCantBeUsed) {
+TEST_F(AreaPlacesTest, UnusableWorkbenchesAreExplained) {
   const auto entered = Garden("me", {"me"});
   Put("content/item/furniture/json/furniture_production_bench.json",
       R"({"properties": {"direction": [1], "production": {"type": "craft"},
@@ -203,7 +203,7 @@ TEST_F(AreaPlacesTest, SayWhyATableCantBeUsed) {
       << "no recipe waits to be chosen";
 }
 
-TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {
+TEST_F(AreaPlacesTest, FilmsRestoreTheAreaWhenTheyEnd) {
   Enter(Garden("me", {"me"}));
   const Vec3 before = Self();
   TakeCalls();
@@ -225,7 +225,7 @@ TEST_F(AreaPlacesTest, ShowFilmsAndAreAsBeforeWhenTheyEnd) {
   EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"AreaUI.EndCinemaMode,True", "CommonUI.UnlockScreen"}));
 }
 
-TEST_F(AreaPlacesTest, AreSeenAsBeforeAfterACloseUp) {
+TEST_F(AreaPlacesTest, TheCameraReturnsAfterACloseUp) {
   Enter(Garden("me", {"me"}));
   RunFrames(100);  // until the arrival motion has ended
   AreaCameraWork& camera = area->View().CameraWork;

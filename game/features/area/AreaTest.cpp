@@ -57,7 +57,7 @@ class DeedsTest : public AreaTest {
 
 // ---- Entering
 
-TEST_F(EntryTest, BuildsTheGardenAndPlacesWhoIsThere) {
+TEST_F(EntryTest, CreatesTheGardenAndItsVisitors) {
   Enter(Garden("me", {"me", "you"}));
   const Heard heard = TakeCalls();
   EXPECT_THAT(heard, Contains("CommonUI.HideLoading,True"));
@@ -76,7 +76,7 @@ TEST_F(EntryTest, ExplainsQuestsToBeginners) {
 }
 
 /// Every error ends in a usable garden or in a window with a way out.
-TEST_F(EntryTest, NeverLeavesThePlayerBehindTheLoadingScreen) {
+TEST_F(EntryTest, InvalidDataNeverKeepsTheLoadingScreenOpen) {
   const auto broken = [](auto damage) {
     return [damage](const char* owner) {
       auto entered = Garden(owner, {"me"});
@@ -103,7 +103,7 @@ TEST_F(EntryTest, NeverLeavesThePlayerBehindTheLoadingScreen) {
   EXPECT_THAT(root->Entered, ElementsAre("self"));
 }
 
-TEST_F(EntryTest, OffersToReloadWhenNothingCameForLackOfANetwork) {
+TEST_F(EntryTest, OffersToReloadWithoutANetwork) {
   Settings::Set("contentHost", "localhost:1");
   Enter(Garden("me", {"me"}));
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.ShowReloadView,False"));
@@ -111,7 +111,7 @@ TEST_F(EntryTest, OffersToReloadWhenNothingCameForLackOfANetwork) {
 
 // ---- Gardening
 
-TEST_F(DeedsTest, WatersInRingsAroundTheMiddle) {
+TEST_F(DeedsTest, WateringIsAnimatedFromTheCentreOutwards) {
   Call("StartWater");
   ChooseAll();
   EXPECT_THAT(TakeCalls(), Contains("AreaUI.SetAreaSelectedCount,9,20"));
@@ -134,7 +134,7 @@ TEST_F(DeedsTest, WatersInRingsAroundTheMiddle) {
   EXPECT_EQ(ModeUtility::ForceAreaMotionMode, SelectMode::Normal);
 }
 
-TEST_F(DeedsTest, LetsThePlayerGoOnWhenItFails) {
+TEST_F(DeedsTest, FailedWorkUnlocksTheGarden) {
   const auto seed = std::make_shared<GardeningItemData>();
   seed->Code = "plant_tomato";
   seed->Price = std::make_shared<GardeningItemPriceData>();
@@ -175,7 +175,7 @@ TEST_F(DeedsTest, LetsThePlayerGoOnWhenItFails) {
   EXPECT_FALSE(IsLocked());
 }
 
-TEST_F(DeedsTest, ShowsWhatTheServerHasDoneWithoutAnAnswer) {
+TEST_F(DeedsTest, AReconnectUpdatesThePlants) {
   const auto now = Garden("me", {"me"});
   now->Area->Soils["5_5_0"]->Plant = nullptr;
   now->Area->Soils["6_6_0"]->Plant->Water = 1;
@@ -191,7 +191,7 @@ TEST_F(DeedsTest, ShowsWhatTheServerHasDoneWithoutAnAnswer) {
   EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "the rest stands there as before";
 }
 
-TEST_F(DeedsTest, DropsWhatSomebodyElseHasHarvested) {
+TEST_F(DeedsTest, PlantsHarvestedByOthersAreDeselected) {
   Call("StartWater");
   ChooseAll();
   GridsHarvestData harvest;
@@ -216,7 +216,7 @@ TEST_F(DeedsTest, KeepsTheNewestStateOfAPlant) {
   EXPECT_EQ(Water(6, 6), 2) << "the own action takes longer, but it is the older one";
 }
 
-TEST_F(DeedsTest, TakesNoMoreThanTheStaminaAllows) {
+TEST_F(DeedsTest, StaminaLimitsTheSelection) {
   root->Model.UserStamina->Value = 4;
   Call("StartWater");
   ChooseAll();

@@ -74,7 +74,7 @@ class FilmsTest : public AreaTest {
 
 }  // namespace
 
-TEST_F(FilmsTest, EndByThemselvesHoweverFastTheDeviceIs) {
+TEST_F(FilmsTest, EndAtAnyFrameRate) {
   const auto log = Engine::Log::Listen(
       [](const LogEntry& entry) { EXPECT_EQ(entry.Text.find("doesn't go on"), entry.Text.npos) << entry.Text; });
   for (const std::string& code : FILMS) {
@@ -98,7 +98,7 @@ TEST_F(FilmsTest, EndByThemselvesHoweverFastTheDeviceIs) {
   }
 }
 
-TEST_F(FilmsTest, LeaveNothingBehindWhereverTheyAreSkipped) {
+TEST_F(FilmsTest, SkippingLeavesNothingBehind) {
   for (const std::string& code : FILMS) {
     // In these films an NPC stays and waits.
     const bool staysHere = code.starts_with("story0") && code.ends_with("_01");
@@ -124,7 +124,7 @@ TEST_F(FilmsTest, LeaveNothingBehindWhereverTheyAreSkipped) {
 }
 
 /// A film continues while the screen fades to black, and may contain fades itself.
-TEST_F(FilmsTest, AreSkippedBehindOneCurtain) {
+TEST_F(FilmsTest, SkippingFadesToBlackOnce) {
   Call("StartCinema", "fades", R"({"scenes":[
       [{"behavior":"wait","duration":300}], [{"behavior":"effect","type":"fadeIn","duration":0.2}],
       [{"behavior":"effect","type":"fadeOut","duration":0.2}], [{"behavior":"wait","duration":9000}]]})");
@@ -140,7 +140,7 @@ TEST_F(FilmsTest, AreSkippedBehindOneCurtain) {
   EXPECT_GT(seen, 0.9);
 }
 
-TEST_F(FilmsTest, GiveBackWhatTheirEventsChange) {
+TEST_F(FilmsTest, SkippingRevertsTheirChanges) {
   auto& view = area->View();
   const std::string sky = view.SkyView().Code();
   Call("StartCinema", "evening", R"({"scenes":[
@@ -163,7 +163,7 @@ TEST_F(FilmsTest, GiveBackWhatTheirEventsChange) {
   EXPECT_EQ(Now(), before) << "the close-up comes late";
 }
 
-TEST_F(FilmsTest, EndWithWhatCutsThemOff) {
+TEST_F(FilmsTest, EndWhenThePlayerEntersAnotherArea) {
   Begin("local_picnic");
   PlaysToItsEnd(3, 30);
   Enter(Garden("you", {"me"}));
@@ -176,7 +176,7 @@ TEST_F(FilmsTest, EndWithWhatCutsThemOff) {
   root->SetNewFlag(false);
 }
 
-TEST_F(FilmsTest, LetThePlayerGoWhateverIsWrongWithThem) {
+TEST_F(FilmsTest, InvalidFilmsEnd) {
   constexpr const char* BROKEN[]{
       "no film", "{}", R"({"scenes":[[{"behavior":"fly","targetCode":"npc_nobody"}], [null], []]})",
       R"({"scenes":[[{"behavior":"talk","targetCode":"npc_nobody","message":"?"}],
@@ -199,7 +199,7 @@ TEST_F(FilmsTest, LetThePlayerGoWhateverIsWrongWithThem) {
   EXPECT_FALSE(area->Films.IsPlaying());
 }
 
-TEST_F(FilmsTest, PlayFromTheirTextWhereTheTableIsTorn) {
+TEST_F(FilmsTest, JsonReplacesADamagedBinaryFile) {
   ContentTest::Answer("content/cinema/script/torn.bin", {.Body = "torn"});
   ContentTest::Answer("content/cinema/script/torn.json",
                       {.Body = R"({"scenes":[[{"behavior":"wait","duration":9000}]]})"});
@@ -209,14 +209,14 @@ TEST_F(FilmsTest, PlayFromTheirTextWhereTheTableIsTorn) {
   EXPECT_TRUE(PlaysToItsEnd(4, 30));
 }
 
-TEST_F(FilmsTest, PutTheCameraAway) {
+TEST_F(FilmsTest, EndPhotoMode) {
   Call("SetCameraMode");
   Begin("local_picnic");
   RunUntil([&] { return area->SelectMode.Get() == SelectMode::Normal; });
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.CancelCameraModeFromOtherUserAreaSave"));
 }
 
-TEST_F(FilmsTest, KeepWhoLivesThere) {
+TEST_F(FilmsTest, KeepTheTownspeopleOfTheArea) {
   const auto& director = area->View().GardenAvatarDirector;
   Start(World::GlobalOwner(), [this]() -> Task<> {
     co_await area->View().GardenAvatarDirector.AddNPC("npc_mary", {}, {3, 3}, Direction::FrontRight);
@@ -233,7 +233,7 @@ TEST_F(FilmsTest, KeepWhoLivesThere) {
   }
 }
 
-TEST_F(FilmsTest, AreSeenWithoutOtherPlayers) {
+TEST_F(FilmsTest, HideOtherPlayers) {
   Call("SetCommunicationEnable", true);
   const auto comes = [this](const char* who) {
     const auto joined = std::make_shared<AreaUserJoinData>();

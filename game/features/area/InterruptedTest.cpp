@@ -18,7 +18,7 @@ class InterruptedTest : public AreaTest {
 
 }  // namespace
 
-TEST_F(InterruptedTest, EndsItsWaitAlsoWhenNoAnimalIsWantedAnyMore) {
+TEST_F(InterruptedTest, RemovingAnAnimalWhileItLoadsEndsLoading) {
   Enter(Garden("me", {"me"}));
   TakeCalls();
   const auto animal = std::make_shared<PcFarmAnimalData>();
@@ -29,7 +29,7 @@ TEST_F(InterruptedTest, EndsItsWaitAlsoWhenNoAnimalIsWantedAnyMore) {
   EXPECT_EQ(std::ranges::count(root->heard, "CommonUI.HideLoading,False"), 0) << "somebody else may still load";
 }
 
-TEST_F(InterruptedTest, ShowsNoAnimalAfterACutLineThatThePlayerHides) {
+TEST_F(InterruptedTest, HiddenAnimalsStayHiddenAfterAReconnect) {
   const auto garden = Garden("you", {"me"});
   garden->PcFarmAnimal = std::make_shared<PcFarmAnimalData>();
   garden->PcFarmAnimal->Code = garden->PcFarmAnimal->AnimalCode = "farmanimal_munchkin";
@@ -42,7 +42,7 @@ TEST_F(InterruptedTest, ShowsNoAnimalAfterACutLineThatThePlayerHides) {
   }
 }
 
-TEST_F(InterruptedTest, KeepsWhatIsChosenWhateverBecomesOfTheEarlierWork) {
+TEST_F(InterruptedTest, RepliesToFormerWorkKeepTheSelection) {
   auto& cells = area->View().MultiSelect.Cells;
   for (const bool isRefused : {false, true}) {
     SCOPED_TRACE(isRefused);
@@ -59,7 +59,7 @@ TEST_F(InterruptedTest, KeepsWhatIsChosenWhateverBecomesOfTheEarlierWork) {
   }
 }
 
-TEST_F(InterruptedTest, LeavesWorkInTheGardenWhereItWasDone) {
+TEST_F(InterruptedTest, RepliesForAnotherGardenAreIgnored) {
   Enter(Garden("me", {"me"}));
   Call("StartWater");
   area->View().MultiSelect.Cells.Add({5, 5});
@@ -77,14 +77,14 @@ TEST_F(InterruptedTest, LeavesWorkInTheGardenWhereItWasDone) {
   EXPECT_EQ(area->Model.PlantAt({5, 5, 0})->WaterLevel(), 0);
 }
 
-TEST_F(InterruptedTest, WearsWhatWasPutOnOnTheWay) {
+TEST_F(InterruptedTest, ClothesChangedWhileEnteringAreWorn) {
   BeginToEnter(Garden("you", {"me"}));
   root->SetSelfAvatarData(Somebody("me"), true);
   AwaitGarden();
   AwaitAsked("area.user.moveend");  // after the new clothes were applied
 }
 
-TEST_F(InterruptedTest, WearsWhatWasPutOnWhileTheGardenWaited) {
+TEST_F(InterruptedTest, ClothesChangedDuringAnAreaUpdateAreWorn) {
   Enter(Garden("you", {"me"}));
   const auto* const before = area->View().SelfAvatarView.Get();
   const auto saved = std::make_shared<AreaUpdateData>();

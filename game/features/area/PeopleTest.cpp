@@ -48,7 +48,7 @@ class AreaPeopleTest : public AreaTest {
 
 }  // namespace
 
-TEST_F(AreaPeopleTest, ComeWalkAndLeave) {
+TEST_F(AreaPeopleTest, EnterWalkAndLeave) {
   Enter(Garden("me", {"me"}));
   AreaUserJoinData joined;
   joined.User = Somebody("you");
@@ -64,7 +64,7 @@ TEST_F(AreaPeopleTest, ComeWalkAndLeave) {
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.SetAreaUserCount,1"));
 }
 
-TEST_F(AreaPeopleTest, StandWhereAnAreaCanBe) {
+TEST_F(AreaPeopleTest, InvalidPositionsAreIgnored) {
   constexpr int NOWHERE = std::numeric_limits<int>::max();
   const auto entered = Garden("me", {"me", "you"});
   for (auto& user : entered->Users) user->X = user->Y = NOWHERE;
@@ -87,7 +87,7 @@ TEST_F(AreaPeopleTest, StandWhereAnAreaCanBe) {
   EXPECT_EQ(area->Model.Plants().size(), 9u);
 }
 
-TEST_F(AreaPeopleTest, AreSeenAsTheyAreAfterACutLine) {
+TEST_F(AreaPeopleTest, AreUpdatedAfterAReconnect) {
   Enter(Garden("me", {"me", "you"}));
   RunUntil([&] { return Avatar("user-you"); });
   const WeakRef<AreaAvatarView> before = *Avatar("user-you");
@@ -145,7 +145,7 @@ TEST_F(AreaPeopleTest, StaySeatedInNewClothes) {
   RunUntil([&] { return Avatar("user-you")->Avatar().IsSit(); });
 }
 
-TEST_F(AreaPeopleTest, FinishTheirWorkBeforeTheyRest) {
+TEST_F(AreaPeopleTest, FinishTheirWorkBeforeIdling) {
   Enter(Garden("me", {"me", "you"}));
   RunUntil([&] { return Avatar("user-you"); });
   const auto setState = [&](const char* name) {
@@ -189,7 +189,7 @@ TEST_F(AreaPeopleTest, AreHiddenOnlyInEditMode) {
   EXPECT_FALSE(isVisible("her"));
 }
 
-TEST_F(AreaPeopleTest, MakeRoomForEachOtherAtTheEntrance) {
+TEST_F(AreaPeopleTest, DoNotShareACellAtTheEntrance) {
   Enter(Garden("me", {"me", "you"}));
   RunUntil([&] { return Avatar("user-you"); });
   const auto self = area->View().SelfAvatarView;
@@ -197,7 +197,7 @@ TEST_F(AreaPeopleTest, MakeRoomForEachOtherAtTheEntrance) {
   EXPECT_NE(self->Coord(), Avatar("user-you")->Coord());
 }
 
-TEST_F(AreaPeopleTest, OneOfTwoMakesRoomWhenBothHaveGoneToTheSameCell) {
+TEST_F(AreaPeopleTest, OneOfTwoLeavesASharedCell) {
   Enter(Garden("me", {"me", "a", "you"}));
   RunUntil([&] { return Avatar("user-a") && Avatar("user-you"); });
   const auto self = area->View().SelfAvatarView;
@@ -214,7 +214,7 @@ TEST_F(AreaPeopleTest, OneOfTwoMakesRoomWhenBothHaveGoneToTheSameCell) {
   EXPECT_NE(self->Coord(), cell);
 }
 
-TEST_F(AreaPeopleTest, WhoChoosesAPlantStandsInNobody) {
+TEST_F(AreaPeopleTest, ThePlayerAvoidsOccupiedCellsBesideAPlant) {
   Enter(Garden("me", {"me", "you"}));
   RunUntil([&] { return Avatar("user-you"); });
   const auto self = area->View().SelfAvatarView;
@@ -230,7 +230,7 @@ TEST_F(AreaPeopleTest, WhoChoosesAPlantStandsInNobody) {
   EXPECT_NE(walk(), place);
 }
 
-TEST_F(AreaPeopleTest, WhoIsSentAwayGoesHomeAsSoonAsNothingIsInTheWay) {
+TEST_F(AreaPeopleTest, PlayersReturnHomeAfterAKick) {
   Enter(Garden("you", {"me", "you"}));
   root->answers["IsOpen"] = true;  // as if a shop were open
   Push("OnBroadcastAreaUserKick", Leaving("me"));
@@ -247,7 +247,7 @@ TEST_F(AreaPeopleTest, WhoIsSentAwayGoesHomeAsSoonAsNothingIsInTheWay) {
   EXPECT_THAT(root->Entered, ElementsAre("me"));
 }
 
-TEST_F(AreaPeopleTest, AreAskedWhenTheOwnerHasChangedTheGarden) {
+TEST_F(AreaPeopleTest, AreAskedOnceAfterTheOwnerHasSaved) {
   root->hasHud = true;
   BeginToEnter(Garden("you", {"me", "you"}));
   for (int i = 0; i < 3; ++i) {  // while the area is still being built
@@ -277,7 +277,7 @@ TEST_F(AreaPeopleTest, AreAskedWhenTheOwnerHasChangedTheGarden) {
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.RecoveryEnterArea"));
 }
 
-TEST_F(AreaPeopleTest, AreCaughtUpWithWhenThePlayerStaysAfterAll) {
+TEST_F(AreaPeopleTest, AreUpdatedIfTheNextAreaIsFull) {
   root->hasHud = true;
   Enter(Garden("you", {"me", "you"}));
   const auto stay = [&](auto meanwhile) {
@@ -301,7 +301,7 @@ TEST_F(AreaPeopleTest, AreCaughtUpWithWhenThePlayerStaysAfterAll) {
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.ShowConfirmAreaUpdateWindow"));
 }
 
-TEST_F(AreaPeopleTest, SeeWhatThePlayerIsBusyWith) {
+TEST_F(AreaPeopleTest, ReceiveThePlayersStatus) {
   Enter(Garden("me", {"me"}));
   States();
   Call("StartSelectPlant");
@@ -319,7 +319,7 @@ TEST_F(AreaPeopleTest, SeeWhatThePlayerIsBusyWith) {
   EXPECT_EQ(States(), "Quiet ");
 }
 
-TEST_F(AreaPeopleTest, GoAndComeBackAsThePlayerSets) {
+TEST_F(AreaPeopleTest, AreHiddenByASetting) {
   Enter(Garden("me", {"me", "you"}));
   RunUntil([&] { return Avatar("user-you"); });
   LocalPreferences::HideOtherUser.Set(true);
@@ -337,7 +337,7 @@ TEST_F(AreaPeopleTest, GoAndComeBackAsThePlayerSets) {
   RunUntil([&] { return Avatar("user-you"); });
 }
 
-TEST_F(AreaPeopleTest, SeeThePlayersNewestClothes) {
+TEST_F(AreaPeopleTest, ThePlayerWearsTheLatestClothes) {
   Enter(Garden("me", {"me"}));
   const WeakRef<AreaAvatarView> before = area->View().SelfAvatarView;
   RunUntil([&] { return before->Avatar().IsPrepared(); });

@@ -55,7 +55,7 @@ class BbsTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(BbsTest, WhatOthersWroteShowsAsItStands) {
+TEST_F(BbsTest, PostsAreShownLiterally) {
   struct Case {
     const char *Sent, *Read;
   };
@@ -117,7 +117,7 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "and there it is";
 }
 
-TEST_F(BbsTest, APostIsSeenThoughTheListFailedToCome) {
+TEST_F(BbsTest, ANewPostIsShownAfterTheListHasFailed) {
   Open("Bbs", "OpenBbs", TARO, TARO, "self");
   view = World::FindComponent<BbsView>();
   Reply("bbs.post.list", "!server.error");
@@ -130,7 +130,7 @@ TEST_F(BbsTest, APostIsSeenThoughTheListFailedToCome) {
   EXPECT_TRUE(Item("p1"));
 }
 
-TEST_F(BbsTest, WhatIsWrittenOutlivesTheBoard) {
+TEST_F(BbsTest, DraftsAreKeptAfterClosing) {
   OpenBoard(TARO, "");
   auto& window = view->WriteWindow();
   view->SelfBbsContainer().OnTappedWriteButton();
@@ -146,7 +146,7 @@ TEST_F(BbsTest, WhatIsWrittenOutlivesTheBoard) {
   EXPECT_EQ(writeOn("land-taro02"), "");
 }
 
-TEST_F(BbsTest, WhatIsOnItsWayIsNotWrittenTwice) {
+TEST_F(BbsTest, APostBeingSentIsNoDraft) {
   OpenBoard(TARO, "");
   auto& window = view->WriteWindow();
   view->SelfBbsContainer().OnTappedWriteButton();
@@ -157,7 +157,7 @@ TEST_F(BbsTest, WhatIsOnItsWayIsNotWrittenTwice) {
   EXPECT_EQ(window.InputField().GetInputText(), "");
 }
 
-TEST_F(BbsTest, AnAnswerOutlivesThePostThatItWasFor) {
+TEST_F(BbsTest, AReplyToADeletedPostBecomesAPost) {
   OpenBoard(TARO, Post(1, TARO, "すぐ きえる"));
   auto& window = view->WriteWindow();
   Press(*Item("p1"), "returnButton");
@@ -169,7 +169,7 @@ TEST_F(BbsTest, AnAnswerOutlivesThePostThatItWasFor) {
   EXPECT_THAT(Sent.back(), HasSubstr(R"("body":"ii hanashi","replyTo":null)"));
 }
 
-TEST_F(BbsTest, WhatAMarkPromisesIsFetched) {
+TEST_F(BbsTest, ABadgeReloadsItsList) {
   const auto tell = [](int count) {
     std::string list;
     for (int id = 1; id <= count; ++id) {
@@ -189,7 +189,7 @@ TEST_F(BbsTest, WhatAMarkPromisesIsFetched) {
   EXPECT_FALSE(view->NotificationTab().HasNotification());
 }
 
-TEST_F(BbsTest, ABoardThatOpensAgainShowsWhatHasChanged) {
+TEST_F(BbsTest, ReopeningUpdatesThePosts) {
   OpenBoard(HANA, Post(1, HANA, "a") + "," + Post(2, HANA, "b"));
   const BbsPostItem* const before = Item("p1");
   Call("CloseBbs", false, true);
@@ -205,7 +205,7 @@ TEST_F(BbsTest, ABoardThatOpensAgainShowsWhatHasChanged) {
   EXPECT_FALSE(Item("p2")) << "somebody has deleted it";
 }
 
-TEST_F(BbsTest, ATopicShowsWhatIsNewInIt) {
+TEST_F(BbsTest, ATopicIsMarkedNewUntilItsPostsAreLoaded) {
   const auto list = [](bool isNew) {
     return StringUtility::join(R"({"list":[{"topicId":"t1","topic":"かぶ","isNew":)", isNew ? "true" : "false", "}]}");
   };
@@ -230,7 +230,7 @@ TEST_F(BbsTest, ATopicShowsWhatIsNewInIt) {
   EXPECT_TRUE(global.TimelineScroll().GetPostItem("p1") && global.TimelineScroll().GetPostItem("p2"));
 }
 
-TEST_F(BbsTest, WhoeverIsBlockedVanishesFromOpenLists) {
+TEST_F(BbsTest, PostsOfBlockedPlayersDisappear) {
   OpenBoard(HANA, Post(1, TARO, "a"));
   Call("OnUserBlock", TARO);
   EXPECT_EQ(Item("p1"), nullptr);
@@ -241,7 +241,7 @@ TEST_F(BbsTest, WhoeverIsBlockedVanishesFromOpenLists) {
   EXPECT_FALSE(view->IsOpen()) << "it is theirs";
 }
 
-TEST_F(BbsTest, APostMayVanishWhileItIsRead) {
+TEST_F(BbsTest, LikingADeletedPostRemovesIt) {
   OpenBoard(TARO, Post(1, TARO, "もう ない") + "," + Post(2, TARO, "まだ ある"));
   Press(*Item("p1"), "likeButton");
   EXPECT_TRUE(Item("p1")->Host().Find("likeButton")->Get<YRBaseButton>()->IsSelected()) << "at once";
@@ -256,7 +256,7 @@ TEST_F(BbsTest, APostMayVanishWhileItIsRead) {
   EXPECT_FALSE(Item("p2")->Host().Find("likeButton")->Get<YRBaseButton>()->IsSelected());
 }
 
-TEST_F(BbsTest, ALikeWithoutAnAnswerIsLookedFor) {
+TEST_F(BbsTest, ALikeWithoutReplyIsChecked) {
   OpenBoard(TARO, Post(1, TARO, "a"));
   const auto& heart = *Item("p1")->Host().Find("likeButton")->Get<YRBaseButton>();
   Press(*Item("p1"), "likeButton");
@@ -272,7 +272,7 @@ TEST_F(BbsTest, ALikeWithoutAnAnswerIsLookedFor) {
   EXPECT_TRUE(heart.IsSelected()) << "it can be liked again";
 }
 
-TEST_F(BbsTest, PagesMeetWithoutGapsAndOnTheirOwnBoard) {
+TEST_F(BbsTest, PagesHaveNoGapsAndStayOnTheirBoard) {
   OpenBoard(TARO, Post(10, TARO, "a") + "," + Post(11, HANA, "b"));
   const auto order = [this] {
     std::string all;
@@ -309,7 +309,7 @@ TEST_F(BbsTest, PagesMeetWithoutGapsAndOnTheirOwnBoard) {
   EXPECT_EQ(order(), "") << "that was for the board before";
 }
 
-TEST_F(BbsTest, RulesComeFirstAndCanBeRefused) {
+TEST_F(BbsTest, TheRulesMustBeAcceptedFirst) {
   Answers["bbs.agreement.get"] = R"({"agreed":false})";
   Open("Bbs", "OpenBbs", TARO, TARO, "self");
   view = World::FindComponent<BbsView>();
@@ -330,7 +330,7 @@ TEST_F(BbsTest, RulesComeFirstAndCanBeRefused) {
   EXPECT_EQ(Call("CloseBbs", true, true).Or(1.f), 0);
 }
 
-TEST_F(BbsTest, AClosedBoardSaysWhy) {
+TEST_F(BbsTest, AClosedBoardShowsTheReason) {
   OpenBoard(TARO, Post(1, TARO, "a"));
   Answers["bbs.checkAvailable"] = R"({"isAvailable":false,"detail":{"type":"closed","reason":"おやすみ","blog":""}})";
   Press(*Item("p1"), "likeButton");
@@ -344,7 +344,7 @@ TEST_F(BbsTest, AClosedBoardSaysWhy) {
   EXPECT_FALSE(view->InformationWindow().IsActive());
 }
 
-TEST_F(BbsTest, OwnPostsAreDeletedAndThoseOfOthersReported) {
+TEST_F(BbsTest, OwnPostsCanBeDeletedAndOthersReported) {
   OpenBoard(HANA, Post(1, HANA, "mine") + "," + Post(2, TARO, "his"));
   Press(*Item("p1"), "likeButton");
   EXPECT_TRUE(view->LikeList().IsActive());
@@ -380,7 +380,7 @@ TEST_F(BbsTest, OwnPostsAreDeletedAndThoseOfOthersReported) {
   EXPECT_EQ(Item("p2"), nullptr);
 }
 
-TEST_F(BbsTest, OnlyAListThatHasComeIsCalledEmpty) {
+TEST_F(BbsTest, OnlyLoadedListsAreShownAsEmpty) {
   OpenBoard(HANA, Post(1, HANA, "mine"));
   const auto isEmpty = [](BaseUIComponent& list) { return list.Host().Find("empty")->ActiveInTree(); };
   Tap(*World::FindNode("notificationTab"));
@@ -398,7 +398,7 @@ TEST_F(BbsTest, OnlyAListThatHasComeIsCalledEmpty) {
   EXPECT_TRUE(isEmpty(view->LikeList()));
 }
 
-TEST_F(BbsTest, WhoClosesItWhileItOpensGetsTheGardenBack) {
+TEST_F(BbsTest, ClosingWhileOpeningRestoresTheGarden) {
   Answers.erase("bbs.checkAvailable");
   Open("Bbs", "ToggleSelfBbs", 0);
   TakeCalls();
@@ -408,7 +408,7 @@ TEST_F(BbsTest, WhoClosesItWhileItOpensGetsTheGardenBack) {
   EXPECT_FALSE(World::FindComponent<BbsView>()->IsOpen());
 }
 
-TEST_F(BbsTest, ItBearsItsOwnersNewName) {
+TEST_F(BbsTest, TheTitleShowsTheOwnersNewName) {
   OpenBoard(HANA, "");
   Call("CloseBbs", false, true);
   Wait(5);
@@ -418,7 +418,7 @@ TEST_F(BbsTest, ItBearsItsOwnersNewName) {
   EXPECT_EQ(World::FindNode("titleInput")->Get<YRInputField>()->GetInputText(), "はなこの掲示板");
 }
 
-TEST_F(BbsTest, ARefusedTitleIsAsItWas) {
+TEST_F(BbsTest, ARefusedTitleIsRestored) {
   OpenBoard(HANA, "");
   auto& title = *World::FindNode("titleInput")->Get<YRInputField>();
   title.SetInputText("かぶどろぼう");

@@ -49,7 +49,7 @@ class FilmFieldsTest : public ControlTest {
   int changes = 0;
 };
 
-TEST_F(FilmFieldsTest, ReadBackAsTheyWereWritten) {
+TEST_F(FilmFieldsTest, StepsOfAllFilmsRoundTrip) {
   for (const char* const code : {"event_turnipfair_end", "local_picnic", "story00_01", "story01_01", "story01_03"}) {
     const auto film = ReadResponse<ScenarioGambitData>(
         *Json::Parse(*Files::Read("sandbox/world/films/" + std::string(code) + ".json")));
@@ -60,7 +60,7 @@ TEST_F(FilmFieldsTest, ReadBackAsTheyWereWritten) {
   }
 }
 
-TEST_F(FilmFieldsTest, AreWrittenAsFilmsHaveThem) {
+TEST_F(FilmFieldsTest, StepsAreWrittenInTheFormatOfFilms) {
   const struct {
     const char *Step, *Written;
   } cases[] = {
@@ -93,7 +93,7 @@ TEST_F(FilmFieldsTest, EveryKindHasItsFields) {
   EXPECT_EQ(step->Behavior, "");
 }
 
-TEST_F(FilmFieldsTest, ChangesGoIntoTheBehaviour) {
+TEST_F(FilmFieldsTest, EditingChangesTheStep) {
   Words().TargetDictionary = {{"npc_mary", "はるさん"}};
   const auto talk = Edit(Read(R"({"behavior":"talk","isSelf":true,"delay":12,"balloon":{"isReverse":true}})"));
   EXPECT_EQ(talk->DisplayMs, 4000);
@@ -118,7 +118,7 @@ TEST_F(FilmFieldsTest, ChangesGoIntoTheBehaviour) {
   EXPECT_TRUE(Words().TargetDictionary.Has("npc_new")) << "the new character is offered as a target";
 }
 
-TEST_F(FilmFieldsTest, StepperCountsInParts) {
+TEST_F(FilmFieldsTest, TheStepperCountsInFractions) {
   auto& stepper = FromLayout<CinemaEditStepper>("film/Stepper");
   std::vector<float> told;
   stepper.OnChangeCount = [&](float count) { told.push_back(count); };
@@ -134,7 +134,7 @@ TEST_F(FilmFieldsTest, StepperCountsInParts) {
   EXPECT_THAT(told, ElementsAre(0, 9.9f, 10, 10)) << "a held button stops at the limit";
 }
 
-TEST_F(FilmFieldsTest, ListOffersThem) {
+TEST_F(FilmFieldsTest, TheListReturnsTheTappedItem) {
   auto& list = FromLayout<BehaviorEditSelectorView>("film/Selector");
   std::string calls;
   list.HideAction = [&] { calls += " closed"; };

@@ -149,7 +149,7 @@ TEST_F(FishingTest, CatchesAFish) {
   EXPECT_TRUE(IsSeen("bucketView"));
 }
 
-TEST_F(FishingTest, WhoPullsTooEarlyCatchesNothing) {
+TEST_F(FishingTest, PullingTooEarlyCatchesNothing) {
   Arrive();
   struct Case {
     FishingProcess When;
@@ -192,7 +192,7 @@ TEST_F(FishingTest, TheCardOfACatchStaysOnTheScreen) {
   EXPECT_LE(Ui::ToScreen(card, {0, area.y + area.h}).y, Engine::Screen::Size().y);
 }
 
-TEST_F(FishingTest, TenInARowAreCelebrated) {
+TEST_F(FishingTest, TenCatchesInARowAreCelebrated) {
   Arrive();
   for (int i = 1; i <= 10; ++i) {
     Cast(BITE);
@@ -207,7 +207,7 @@ TEST_F(FishingTest, TenInARowAreCelebrated) {
   EXPECT_EQ(World::FindNode("hitListButtonSkel")->Get<YRSkel>()->Skeleton().Current(0).Name, "10fish");
 }
 
-TEST_F(FishingTest, ATapOnTheWaterWithoutBaitOffersSome) {
+TEST_F(FishingTest, CastingWithoutBaitOffersToBuySome) {
   Arrive();
   for (int left : {4, 0}) {
     Answers["fishing.fish.nibble"] = R"({"bait":{"current":)" + std::to_string(left) + "}}";
@@ -319,7 +319,7 @@ TEST_F(FishingTest, FishComeAfterARefreshWhileOpening) {
   Cast(BITE);
 }
 
-TEST_F(FishingTest, AnotherSpotBeginsAnew) {
+TEST_F(FishingTest, EnteringAnotherSpotResetsTheScene) {
   Arrive();
   Cast(BITE);
   Touch();

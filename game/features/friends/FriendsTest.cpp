@@ -64,7 +64,7 @@ TEST_F(FriendsTest, ListsFriendsPageByPage) {
   Call("UpdateHelpFriend", std::string("p20"), 2);  // the second page must not show players of the first one
 }
 
-TEST_F(FriendsTest, NobodyIsSkippedOnceAFavouriteIsNone) {
+TEST_F(FriendsTest, RemovingAFavouriteSkipsNoPlayer) {
   Open();
   Choose(FriendsConst::Favorite);
   Reply("favorite.list", R"({"page":1,"size":21,"maxpage":2,"total":23,"list":[)" + People(21) + "]}");
@@ -76,7 +76,7 @@ TEST_F(FriendsTest, NobodyIsSkippedOnceAFavouriteIsNone) {
   EXPECT_THAT(Sent.back(), AllOf(StartsWith("favorite.list"), HasSubstr(R"("page":1)"), HasSubstr(R"("size":42)")));
 }
 
-TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
+TEST_F(FriendsTest, LateListsAreNotShownInAnotherTab) {
   Open();
   Choose(FriendsConst::Receive);
   Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"<size=99>だんご","skinset":""}]})");
@@ -110,7 +110,7 @@ TEST_F(FriendsTest, ALateListDoesNotComeToAnotherTab) {
   EXPECT_TRUE(Cards().empty());
 }
 
-TEST_F(FriendsTest, ARequestIsOnlyAnsweredByItsButtons) {
+TEST_F(FriendsTest, TheBackKeyAnswersNoFriendRequest) {
   Open();
   Choose(FriendsConst::Receive);
   Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"だんご","skinset":""}]})");
@@ -120,7 +120,7 @@ TEST_F(FriendsTest, ARequestIsOnlyAnsweredByItsButtons) {
   EXPECT_FALSE(view->PopupWindow().IsActive());
 }
 
-TEST_F(FriendsTest, AListThatWasLostWithTheLineComesAgain) {
+TEST_F(FriendsTest, ALostListIsRequestedAgain) {
   Open();
   Sent.clear();
   Call("AskAnew");
@@ -128,7 +128,7 @@ TEST_F(FriendsTest, AListThatWasLostWithTheLineComesAgain) {
   EXPECT_THAT(Sent, testing::ElementsAre(StartsWith("friend.list")));
 }
 
-TEST_F(FriendsTest, GoesWhereSomebodyIs) {
+TEST_F(FriendsTest, VisitsPlayersWhereTheyAre) {
   const struct {
     const char *Person, *Area;
   } CASES[]{{R"("isAllowLand":true)", "taro"},
@@ -150,7 +150,7 @@ TEST_F(FriendsTest, GoesWhereSomebodyIs) {
   EXPECT_THAT(TakeCalls(), Contains("AreaUI.OnEndFriendListMode,True"));
 }
 
-TEST_F(FriendsTest, ADrawerThatOpensAgainShowsWhoIsThereNow) {
+TEST_F(FriendsTest, ReopeningUpdatesTheList) {
   Open("OpenWithNews");
   Reply("friend.list", R"({"page":1,"size":21,"maxpage":1,"total":0,"list":[]})");
   const struct {
@@ -199,7 +199,7 @@ TEST_F(FriendsTest, SearchesEachWordOnce) {
   EXPECT_THAT(World::FindNode("emptyText")->Get<YRText>()->Text(), HasSubstr("いません"));
 }
 
-TEST_F(FriendsTest, ADrawerThatIsClosedOnTheWayGivesTheGardenBack) {
+TEST_F(FriendsTest, ClosingWhileLoadingRestoresTheGarden) {
   Open();
   TakeCalls();
   Main->CloseScene(ProjectScene::Friends());

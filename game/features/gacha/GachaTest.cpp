@@ -91,7 +91,7 @@ class GachaTest : public SceneTest {
 
 }  // namespace
 
-TEST(GachaWords, TellPricesGuaranteesAndEnds) {
+TEST(GachaWords, DiscountsAndRemainingTimesAreFormatted) {
   for (auto [price, original, percent] : {std::tuple(700, 1000, 30), {3, 8, 62}, {1, 8, 88}, {5, 5, 0}, {5, 0, 0}}) {
     EXPECT_EQ(GachaUtility::Discount(price, original), percent) << price;
   }
@@ -108,7 +108,7 @@ TEST(GachaWords, TellPricesGuaranteesAndEnds) {
   }
 }
 
-TEST_F(GachaTest, ShowsAllBeginningWithTheOffer) {
+TEST_F(GachaTest, ListsThePersonalOfferFirst) {
   Answers["gacha.top"] = Top({{}, {.Code = "gacha_hello_2", .More = R"(,"label":"target")", .Single = 0, .Played = 0}});
   OpenAll("gacha_hello");
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
@@ -127,7 +127,7 @@ TEST_F(GachaTest, ShowsAllBeginningWithTheOffer) {
       << "visible though the gems don't suffice for ten draws";
 }
 
-TEST_F(GachaTest, TenDrawsArePaidOnceAndShowWhatCame) {
+TEST_F(GachaTest, TenDrawsArePaidOnceAndShowTheirPrizes) {
   Answers["gacha.top"] =
       Top({{.More = R"(,"bonusList":[{"type":"item","code":"a","count":1},{"type":"item","code":"b","count":11}])"}});
   OpenAll();
@@ -149,7 +149,7 @@ TEST_F(GachaTest, TenDrawsArePaidOnceAndShowWhatCame) {
   EXPECT_TRUE(IsSeen("currentGachaView") && !IsSeen("consecutiveResultView"));
 }
 
-TEST_F(GachaTest, OneOfTwoThingsIsChosenOnce) {
+TEST_F(GachaTest, OneOfTwoPrizesCanBeChosenOnce) {
   OpenAll();
   DrawOne();
   TakeCalls();
@@ -243,7 +243,7 @@ TEST_F(GachaTest, LoadsAgainWhenAGachaEnds) {
   VeskClock::Adjust(now);
 }
 
-TEST_F(GachaTest, CountsDownAnOfferThatADrawHasBegun) {
+TEST_F(GachaTest, CountsDownAnOfferStartedByADraw) {
   OpenAll();
   DrawTen();
   const int64_t end = Time::ToMilliseconds(VeskClock::UtcNow()) + 60'000;
@@ -317,7 +317,7 @@ TEST_F(GachaTest, RunePartsBecomeRunes) {
   EXPECT_EQ(Asked("exchange.lunepart.detail"), 2) << "requested again, since parts were exchanged";
 }
 
-TEST_F(GachaTest, IsNotOpenWhileARequestWaits) {
+TEST_F(GachaTest, WaitingForTheServerDoesNotCountAsOpen) {
   Open("Gacha", "SetWaitCommand", "gacha.list",
        OrderedMap<CallValue>());  // the server reports an open choice
   EXPECT_FALSE(Call("IsOpen").Or(true)) << "otherwise a forced return to the garden would wait for it";

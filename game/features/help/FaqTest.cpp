@@ -65,7 +65,7 @@ class FaqTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(FaqTest, LeadsToChaptersAndBack) {
+TEST_F(FaqTest, OpensChaptersAndGoesBack) {
   Answers["faq.list"] = Pages("manual");
   Open("Faq", "Open");
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True")) << "who opens it may wait for it";
@@ -90,7 +90,7 @@ TEST_F(FaqTest, LeadsToChaptersAndBack) {
   EXPECT_THAT(TakeCalls(), Contains("Quest.OnCheckArchiveTimeUp"));
 }
 
-TEST_F(FaqTest, DotsTellThatThereAreMorePages) {
+TEST_F(FaqTest, DotsShowTheNumberOfPages) {
   Answers["faq.list"] = Pages("manual");
   Open("Faq", "OpenManualPage", "quest", 0.f);
   const auto look = [&] {
@@ -105,7 +105,7 @@ TEST_F(FaqTest, DotsTellThatThereAreMorePages) {
   EXPECT_EQ(look(), ".o.");
 }
 
-TEST_F(FaqTest, QuestionsUnfold) {
+TEST_F(FaqTest, TappingAQuestionShowsItsAnswer) {
   Answers["faq.list"] = Pages("qa");
   Open("Faq", "OpenQAPage", "option_sp", false, 0.24f);
   Wait(1);
@@ -118,7 +118,7 @@ TEST_F(FaqTest, QuestionsUnfold) {
   EXPECT_TRUE(!row->IsOpen() && row->Height() == folded);
 }
 
-TEST_F(FaqTest, EveryQuestionMarkOpensItsOwnPage) {
+TEST_F(FaqTest, EveryHelpButtonHasItsChapter) {
   // Chapters that the code opens by a literal name, or chooses among.
   std::set<std::string> codes{"plant",
                               "water1",
@@ -165,7 +165,7 @@ TEST_F(FaqTest, EveryQuestionMarkOpensItsOwnPage) {
   }
 }
 
-TEST_F(FaqTest, LeavesIfThereIsNothingToRead) {
+TEST_F(FaqTest, ClosesIfItsChaptersAreMissing) {
   Answers["faq.list"] = "!cluster.notExist";
   Open("Faq", "OpenManualPage", "quest", 0.f);
   RunUntil([&] { return IsClosed(); });

@@ -6,7 +6,7 @@
 
 using namespace Halvo;
 
-TEST_F(SceneTest, TheFrameAroundAGardenGoesOnWhateverTheLineDoes) {
+TEST_F(SceneTest, HudSurvivesFailedCommands) {
   Replies["Area.IsEndAreaEnterProcess"] = true;
   Open("GlobalUI", "WillEnterArea", true);
   Call("DidEnterArea", std::make_shared<AreaEnterAreaData>(), "");

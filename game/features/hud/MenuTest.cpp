@@ -71,7 +71,7 @@ class MenuTest : public HudTest {
 
 }  // namespace
 
-TEST_F(MenuTest, ItFoldsAndUnfolds) {
+TEST_F(MenuTest, TheMenuButtonOpensAndClosesTheMenu) {
   EXPECT_EQ(Out(), "");
   Tap(MenuItem::Menu);
   EXPECT_EQ(Out(), "1234567");
@@ -95,7 +95,7 @@ TEST_F(MenuTest, ItFoldsAndUnfolds) {
   EXPECT_EQ(Out(), "");
 }
 
-TEST_F(MenuTest, UntilTheFirstStepsAreDoneItIsLocked) {
+TEST_F(MenuTest, TheMenuIsLockedDuringTheTutorial) {
   root->Model.IsTutorial = true;
   Call("WillEnterArea", true);
   Call("DidEnterArea", std::make_shared<AreaEnterAreaData>(), "");
@@ -111,7 +111,7 @@ TEST_F(MenuTest, UntilTheFirstStepsAreDoneItIsLocked) {
   EXPECT_TRUE(menu->IsMenuOpen());
 }
 
-TEST_F(MenuTest, ButtonsLeadToTheirScenes) {
+TEST_F(MenuTest, ButtonsOpenTheirScenes) {
   struct Case {
     MenuItem item;
     std::string calls;
@@ -138,7 +138,7 @@ TEST_F(MenuTest, ButtonsLeadToTheirScenes) {
   }
 }
 
-TEST_F(MenuTest, WhoseTokenIsRefusedStaysInTheGarden) {
+TEST_F(MenuTest, ARefusedTokenKeepsThePlayerInTheGarden) {
   account->refuses = true;
   root->answers["GetAreaId"] = std::string("land-x");
   Tap(MenuItem::Menu);
@@ -151,7 +151,7 @@ TEST_F(MenuTest, WhoseTokenIsRefusedStaysInTheGarden) {
 
 // ---- Badges
 
-TEST_F(MenuTest, BadgesTellWhatIsNew) {
+TEST_F(MenuTest, BadgesShowWhatIsNew) {
   Call("RequestNotificationCheck", false, nullptr);
   NotificationCheckData news;
   news.Menu = std::make_shared<NotificationMenuData>();
@@ -169,7 +169,7 @@ TEST_F(MenuTest, BadgesTellWhatIsNew) {
   EXPECT_FALSE(HasBadge(MenuItem::Friends));
 }
 
-TEST_F(MenuTest, ThingsRaiseTheBadgeOfTheirMenu) {
+TEST_F(MenuTest, ReceivedItemsShowTheBadgeOfTheirMenu) {
   Call("RequestNotificationCheck", false, nullptr);
   Answer(NotificationCheckData());
   struct Case {
@@ -201,7 +201,7 @@ TEST_F(MenuTest, ThingsRaiseTheBadgeOfTheirMenu) {
   EXPECT_NE(open().find("Gacha.Open,a,False,b"), std::string::npos);
 }
 
-TEST_F(MenuTest, RequestsKeepTheirDistance) {
+TEST_F(MenuTest, RequestsAreThrottled) {
   const auto check = [&](const char* code) {
     Call("RequestNotificationCheck", true, DataList<BaseItemData>{Item("item", code)});
   };
@@ -239,7 +239,7 @@ TEST_F(MenuTest, RequestsKeepTheirDistance) {
   EXPECT_EQ(TakeCalls(), "");
 }
 
-TEST_F(MenuTest, ARefusedQuestionHoldsNobodyUp) {
+TEST_F(MenuTest, AFailedCheckCountsAsCompleted) {
   Call("RequestNotificationCheck", false, nullptr);
   EXPECT_FALSE(Call("IsCheckedNotification").As<bool>());
   Refuse();
@@ -266,7 +266,7 @@ TEST_F(MenuTest, ARefusedQuestionHoldsNobodyUp) {
 
 // ---- Offers
 
-TEST_F(MenuTest, TimesThatAreLeft) {
+TEST_F(MenuTest, RemainingTimesAreFormatted) {
   constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
   struct Case {
     int seconds;
@@ -286,7 +286,7 @@ TEST_F(MenuTest, TimesThatAreLeft) {
   EXPECT_TRUE(MenuOffers::GetRestTime(0).IsEnd);
 }
 
-TEST_F(MenuTest, OffersStayOutAndCountDown) {
+TEST_F(MenuTest, OffersStayVisibleAndCountDown) {
   const auto sell = [&](double expire) {
     ShopDedazavCheckData shop;
     shop.Expire = expire;
@@ -342,7 +342,7 @@ TEST_F(MenuTest, OffersStayOutAndCountDown) {
 
 // ---- Buttons at the upper right
 
-TEST_F(MenuTest, PlayingWithOthersBringsTheirButtons) {
+TEST_F(MenuTest, PlayingModeShowsItsButtons) {
   const auto& top = *World::FindComponent<TRMenuView>();
   const Node& playing = top.PlayingModeButton->Host();
   const auto press = [&] {
@@ -370,7 +370,7 @@ TEST_F(MenuTest, PlayingWithOthersBringsTheirButtons) {
   EXPECT_EQ(count(5), "満員");
 }
 
-TEST_F(MenuTest, ABalloonTellsWhomTheOwnerLetsTalk) {
+TEST_F(MenuTest, ABalloonShowsTheOwnersChatSetting) {
   const Node& button = World::FindComponent<TRMenuView>()->ChatButton->Host();
   const auto isSeen = [&] { return button.Find("balloonAnchor/uiChatSettingBalloon")->Active(); };
   for (const int setting : {0, 1, 2}) {

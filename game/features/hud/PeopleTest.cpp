@@ -50,7 +50,7 @@ AreaUserProfileGetData Somebody(const char* code) {
 
 // ---- Chat
 
-TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
+TEST_F(PeopleTest, ChattingNeedsTheAgreement) {
   chat->OnClickChatButton();
   EXPECT_THAT(TakeCalls(), testing::AllOf(HasSubstr("Pocket.HideUIMotion"), EndsWith("?chat.status ")));
   ChatStatusData status;
@@ -116,7 +116,7 @@ TEST_F(PeopleTest, WhoHasAgreedMayTalk) {
   EXPECT_TRUE(!input.IsActive() && input.GetInputText() == "いも");
 }
 
-TEST_F(PeopleTest, TheFieldTellsWhenItIsFull) {
+TEST_F(PeopleTest, TheChatFieldShowsWhenItIsFull) {
   auto& input = *World::FindNode("frontArea")->FindAllInSubtree<YRInputField>().front();
   input.Show();
   for (const auto& [typed, isFull] : {std::pair("こんにちは。おはなが きれいで", false), {"す", true}, {"ね", true}}) {
@@ -127,7 +127,7 @@ TEST_F(PeopleTest, TheFieldTellsWhenItIsFull) {
   EXPECT_EQ(input.GetInputText(), "こんにちは。おはなが きれいです");
 }
 
-TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
+TEST_F(PeopleTest, ChatMessagesAreShownLiterally) {
   chat->ShowTalkList();
   const auto say = [&](const std::string& id, const char* message) {
     const auto talk = std::make_shared<AreaUserTalkData>();
@@ -150,7 +150,7 @@ TEST_F(PeopleTest, TheTalkShowsWhatWasTyped) {
 
 // ---- Other players
 
-TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
+TEST_F(PeopleTest, TheVisitorListShowsThePlayersInTheGarden) {
   visitors->OpenVisitorList();
   EXPECT_THAT(TakeCalls(), HasSubstr("FarmAnimal.HideUIMotion")) << "the list would lie half behind it";
   AreaUserProfileListData list;
@@ -184,7 +184,7 @@ TEST_F(PeopleTest, TheListShowsWhomTheGardenShows) {
   EXPECT_FALSE(IsLocked() || IsSeen("chatVisitorListView")) << "they are in the garden before";
 }
 
-TEST_F(PeopleTest, AWindowThatClosesFreesNothingBelowOthers) {
+TEST_F(PeopleTest, ClosingAWindowKeepsTheLocksOfOthers) {
   visitors->OpenVisitorList();
   Answer(AreaUserProfileListData());
   notices->Call("ShowAreaFullPeople");
@@ -194,7 +194,7 @@ TEST_F(PeopleTest, AWindowThatClosesFreesNothingBelowOthers) {
   EXPECT_FALSE(IsLocked());
 }
 
-TEST_F(PeopleTest, TheSmallProfileCatchesUpAfterALostAnswer) {
+TEST_F(PeopleTest, TheSmallProfileIsUpdatedAfterAReconnect) {
   Call("ShowUserMiniProfile", "mame01");
   Answer(Somebody("mame01"));
   visitors->Call("AskAnew");
@@ -206,7 +206,7 @@ TEST_F(PeopleTest, TheSmallProfileCatchesUpAfterALostAnswer) {
   EXPECT_EQ(TakeCalls(), "?favorite.remove ");
 }
 
-TEST_F(PeopleTest, QuestionsAboutSomebodyEndWithTheVisit) {
+TEST_F(PeopleTest, ConfirmationsCloseWhenThePlayerLeaves) {
   const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
   visitors->MiniProfile().Actions.OnTappedRequestFriend(user);
   Call("WillEnterArea", true);
@@ -216,7 +216,7 @@ TEST_F(PeopleTest, QuestionsAboutSomebodyEndWithTheVisit) {
   EXPECT_TRUE(IsSeen("chatReportWindow") && IsLocked()) << "it may be about who has sent the player away";
 }
 
-TEST_F(PeopleTest, WhoWasAskedCanAnswerInTheGarden) {
+TEST_F(PeopleTest, FriendRequestsCanBeAcceptedInTheGarden) {
   Call("ShowUserMiniProfile", "mame01");
   Answer(Somebody("mame01"));
   const auto press = [&] {
@@ -234,7 +234,7 @@ TEST_F(PeopleTest, WhoWasAskedCanAnswerInTheGarden) {
   EXPECT_EQ(press(), "?friend.remove ") << "they are friends";
 }
 
-TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
+TEST_F(PeopleTest, BlockingAVisitorAtHomeKicksThem) {
   const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
   visitors->MiniProfile().Actions.OnTappedUserBlock(user);
   EXPECT_TRUE(IsSeen("chatUserConductView") && IsLocked());
@@ -253,7 +253,7 @@ TEST_F(PeopleTest, WhoIsBlockedAtHomeHasToGo) {
   EXPECT_FALSE(IsLocked());
 }
 
-TEST_F(PeopleTest, WhoIsSentAwayCanStillBeBlocked) {
+TEST_F(PeopleTest, KickedVisitorsCanStillBeBlocked) {
   const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
   visitors->MiniProfile().UpdateData(true, user);
   visitors->MiniProfile().Show();
@@ -279,7 +279,7 @@ TEST_F(PeopleTest, WhoIsSentAwayCanStillBeBlocked) {
   EXPECT_FALSE(canBeSentAway()) << "nobody is left to be sent away";
 }
 
-TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
+TEST_F(PeopleTest, AReportNeedsAReasonATextAndTheCheckBox) {
   const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
   visitors->MiniProfile().Actions.OnTappedReport(user);
   auto& window = *World::FindNode("chatReportWindow")->Get<ChatReportWindow>();
@@ -300,7 +300,7 @@ TEST_F(PeopleTest, AReportNeedsAReasonWordsAndTheCheck) {
 
 // ---- Notices
 
-TEST_F(PeopleTest, NoticesComeAndGo) {
+TEST_F(PeopleTest, NoticesAppearAndDisappear) {
   notices->Call("ShowAreaEnterText", {CallValue(std::string("ことりさんが来ました"))});
   EXPECT_FALSE(IsSeen("areaEnterUserNameView"));
   notices->SetCommunicationEnable(true);

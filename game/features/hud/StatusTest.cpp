@@ -92,7 +92,7 @@ TEST_F(StatusTest, GaugesCountUpToTheirValues) {
   EXPECT_EQ(TextOf("gardenLevelBar"), "あと220pt") << "the same experience, but more is needed";
 }
 
-TEST_F(StatusTest, HeartsThatAreRenewedDuringAVisitAreSeen) {
+TEST_F(StatusTest, HeartsRenewedDuringAVisitAreShown) {
   const auto help = std::make_shared<HelpLeftData>();
   help->Max = 5;
   Call("OnHelpLeft", help);
@@ -105,7 +105,7 @@ TEST_F(StatusTest, HeartsThatAreRenewedDuringAVisitAreSeen) {
   }
 }
 
-TEST_F(StatusTest, EachModeKeepsWhatItUsesUp) {
+TEST_F(StatusTest, EachModeShowsTheGaugesThatItUses) {
   using enum SelectMode;
   const std::string all = "staminaBar gardenLevelBar chipBar gemBar";
   EXPECT_EQ(Gauges(), all);
@@ -138,7 +138,7 @@ TEST_F(StatusTest, EachModeKeepsWhatItUsesUp) {
   EXPECT_EQ(Gauges(), "helpBar");
 }
 
-TEST_F(StatusTest, LockedButtonsSayWhatOpensThem) {
+TEST_F(StatusTest, LockedButtonsExplainHowToUnlockThem) {
   root->Model.IsTutorial = true;
   Enter();
   for (const char* lock : {"staminaLock", "gemLock"}) {
@@ -151,7 +151,7 @@ TEST_F(StatusTest, LockedButtonsSayWhatOpensThem) {
 
 // ---- Stamina
 
-TEST_F(StatusTest, WhoHasNoStaminaIsShownWhatHelps) {
+TEST_F(StatusTest, WithoutStaminaRecoveryItemsAreOffered) {
   const auto reply = [](std::vector<std::shared_ptr<UserItemData>> items) {
     UserItemListData list;
     list.List = std::move(items);
@@ -186,7 +186,7 @@ TEST_F(StatusTest, WhoHasNoStaminaIsShownWhatHelps) {
   EXPECT_EQ(TakeCalls(), "") << "it rests for minutes";
 }
 
-TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
+TEST_F(StatusTest, UnlimitedStaminaIsAnnouncedInTheGarden) {
   root->answers["IsEndAreaEnterProcess"] = false;
   SetStamina(46, 95, 11'400'500);
   Wait(1);
@@ -210,7 +210,7 @@ TEST_F(StatusTest, ATimeWithoutLimitsIsAnnouncedInTheGarden) {
 
 // ---- Photo mode
 
-TEST_F(StatusTest, PicturesShowTheGardenAlone) {
+TEST_F(StatusTest, PhotosShowNoControls) {
   ModeUtility::CurrentAreaMode = SelectMode::Camera;
   World::FindComponent<PhotoMode>()->OnClickCameraButton();
   EXPECT_EQ(TakeCalls(), "Area.SetCameraMode AreaUI.SetHideUIMode,True ?user.action.list ?share.get ");
@@ -238,7 +238,7 @@ TEST_F(StatusTest, PicturesShowTheGardenAlone) {
   EXPECT_FALSE(IsSeen("shutterButton")) << "the line was cut during a visit";
 }
 
-TEST_F(StatusTest, TheRibbonsButtonIsLitWhileItHangs) {
+TEST_F(StatusTest, TheRibbonsButtonIsSelectedWhileTheRibbonIsShown) {
   LocalPreferences::SelectedEventClearShare.Set(true);
   auto& view = *World::FindComponent<AreaCameraView>();
   view.Show();
@@ -251,7 +251,7 @@ TEST_F(StatusTest, TheRibbonsButtonIsLitWhileItHangs) {
   }
 }
 
-TEST_F(StatusTest, OwnersSayNothingWhereSomethingElseStands) {
+TEST_F(StatusTest, TheOwnersGreetingIsHiddenInOtherModes) {
   const auto say = [&](SelectMode mode) {
     ModeUtility::CurrentAreaMode = mode;
     Call("SetMode", mode);

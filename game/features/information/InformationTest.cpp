@@ -44,7 +44,7 @@ class SignsTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(SignsTest, EachSignLeadsToItsPanel) {
+TEST_F(SignsTest, IconsOpenTheirPanels) {
   OpenSigns();
   Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"join","list":[{"isNow":true}]})"));
   Call("SetAbundanceData", true, 0.5f, false, "", false);
@@ -82,7 +82,7 @@ TEST_F(SignsTest, EachSignLeadsToItsPanel) {
   EXPECT_THAT(TakeCalls(), testing::IsEmpty()) << "who clicks twice wants to see it";
 }
 
-TEST_F(SignsTest, LockedSignsSayWhy) {
+TEST_F(SignsTest, LockedIconsExplainWhy) {
   OpenSigns();
   Main->Model.IsTutorial = true;
   Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"start","isLocked":true})"));
@@ -105,7 +105,7 @@ TEST_F(SignsTest, LockedSignsSayWhy) {
   EXPECT_FALSE(list->NewsIcon().IsLocked() || list->EventIcon().IsLocked());
 }
 
-TEST_F(SignsTest, WhoTouchesASignIsAnsweredAtOnce) {
+TEST_F(SignsTest, TappingAnIconShowsItsBalloonAtOnce) {
   OpenSigns();
   Tell(R"("base":{"questId":"story02_02_v2","isCleared":true,"list":[{"isCleared":true}]})");
   ShowColumn();
@@ -116,7 +116,7 @@ TEST_F(SignsTest, WhoTouchesASignIsAnsweredAtOnce) {
   EXPECT_TRUE(list->BaseIcon().JustWaitBalloon()->Host().Find("origin/balloon")->Active());
 }
 
-TEST_F(SignsTest, TheArrowPointsToTheStoryWhileItGoesOn) {
+TEST_F(SignsTest, TheArrowPointsToAnUnfinishedStoryQuest) {
   OpenSigns();
   ShowColumn();
   const std::string step = R"("base":{"questId":"story02_02_v2","list":[{}],"isCleared":)";
@@ -134,7 +134,7 @@ TEST_F(SignsTest, TheArrowPointsToTheStoryWhileItGoesOn) {
   EXPECT_FALSE(arrow->IsActive()) << "nothing is to be done there";
 }
 
-TEST_F(SignsTest, TheEventsSignChangesWithWhatGoesOn) {
+TEST_F(SignsTest, TheEventIconShowsTheCurrentEvent) {
   OpenSigns();
   const std::pair<const char*, const char*> cases[]{
       {R"("event":{"eventId":"a","status":"join","list":[{"isNow":true}]})", "event"},
@@ -160,7 +160,7 @@ TEST_F(SignsTest, TheEventsSignChangesWithWhatGoesOn) {
   EXPECT_EQ(EventType(), "archiveList") << "there is none";
 }
 
-TEST_F(SignsTest, StepsAreCountedAndRemembered) {
+TEST_F(SignsTest, QuestStepsAreCountedAndStored) {
   OpenSigns();
   Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"join","list":[{},{}]})"));
   EXPECT_EQ(LocalPreferences::StoryQuestCode.Get(), "story02_02_v2");
@@ -183,7 +183,7 @@ TEST_F(SignsTest, StepsAreCountedAndRemembered) {
   EXPECT_TRUE(list->BaseIcon().IsShowNoti());
 }
 
-TEST_F(SignsTest, AnEventStaysNewUntilOneLooks) {
+TEST_F(SignsTest, AnEventStaysNewUntilItIsOpened) {
   OpenSigns();
   const auto tell = [&](const char* quests) {
     Tell(STORY + std::string(R"(,"event":{"eventId":"fair","status":"join","list":)") + quests + "}");
@@ -196,7 +196,7 @@ TEST_F(SignsTest, AnEventStaysNewUntilOneLooks) {
   EXPECT_FALSE(list->EventIcon().IsShowNoti());
 }
 
-TEST_F(SignsTest, APresentThatExpiresIsNoLongerCounted) {
+TEST_F(SignsTest, ExpiredPresentsAreNotCounted) {
   Time::SetClock([] { return Time::FromMilliseconds(1'600'000'000'000); });
   VeskClock::Adjust(1'600'000'000'000);
   OpenSigns();
@@ -211,7 +211,7 @@ TEST_F(SignsTest, APresentThatExpiresIsNoLongerCounted) {
   EXPECT_EQ(std::ranges::count(Sent, "gift.list:{}"), 1);
 }
 
-TEST_F(SignsTest, ChancesAreAskedForOnceAMinute) {
+TEST_F(SignsTest, ExtraRewardsAreRequestedOnceAMinute) {
   Time::SetClock([] { return Time::FromMilliseconds(1'600'000'000'000); });
   VeskClock::Adjust(1'600'000'000'000);
   const auto pass = [](double seconds) { World::Step(seconds); };
@@ -244,7 +244,7 @@ TEST_F(SignsTest, ChancesAreAskedForOnceAMinute) {
   EXPECT_EQ(requestCount(), 0) << "the event is over";
 }
 
-TEST_F(SignsTest, TheBoardsSignIsGreyWhileItIsClosed) {
+TEST_F(SignsTest, TheIconOfAClosedBoardIsGrey) {
   OpenSigns();
   Tell("");
   const auto colour = [&](const char* isAvailable) {
@@ -257,7 +257,7 @@ TEST_F(SignsTest, TheBoardsSignIsGreyWhileItIsClosed) {
   EXPECT_EQ(colour("true"), open);
 }
 
-TEST_F(SignsTest, NewsCountUntilTheyAreSeen) {
+TEST_F(SignsTest, NewsAreCountedUntilSeen) {
   OpenSigns();
   Tell("");
   ShowColumn();
@@ -301,7 +301,7 @@ TEST_F(SignsTest, NewsCountUntilTheyAreSeen) {
   EXPECT_EQ(bonusAfterOtherNews(), bonus) << "the first steps are over, and it is still to be shown";
 }
 
-TEST_F(SignsTest, WhoWaitsForAnAnswerGoesOnWithoutOne) {
+TEST_F(SignsTest, LoadingContinuesAfterAFailedRequest) {
   OpenSigns();
   Answers["information.get"] = "!cluster.busy";
   Call("RequestInformationGet");

@@ -57,7 +57,7 @@ class NoticesTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(NoticesTest, TheFirstVisitOfADayLeadsThroughAllThatIsNew) {
+TEST_F(NoticesTest, TheFirstVisitOfADayShowsAllNews) {
   news->Announce = Read<AnnounceListData>(R"({"notification":120,"list":[{"code":"a","title":"A","isNew":true}]})");
   news->Pickup = Read<AnnounceLpListData>(R"({"list":[{"buttons":[{"type":"gacha"}]},{},{},{}]})");
   news->Loginbonus = Read<LoginBonusGetData>(std::string(R"({"normal":)") + BONUS + R"(,"comeback":)" + BONUS +
@@ -99,7 +99,7 @@ TEST_F(NoticesTest, TheFirstVisitOfADayLeadsThroughAllThatIsNew) {
                                  Contains(testing::StartsWith("GlobalUI.StartReservationDropItem,1.39"))));
 }
 
-TEST_F(NoticesTest, TheDaysThingsFlyOnce) {
+TEST_F(NoticesTest, DailyBonusesAreAnimatedOnce) {
   news->Loginbonus = Read<LoginBonusGetData>(std::string(R"({"normal":)") + BONUS + "}");
   OpenNotices();
   EXPECT_THAT(TakeCalls(), Contains(testing::StartsWith("GlobalUI.ReservationDropItem")));
@@ -110,7 +110,7 @@ TEST_F(NoticesTest, TheDaysThingsFlyOnce) {
   EXPECT_THAT(TakeCalls(), Not(Contains(testing::StartsWith("GlobalUI.ReservationDropItem"))));
 }
 
-TEST_F(NoticesTest, ABonusMayComeOnceMoreWhereItWasLastSeen) {
+TEST_F(NoticesTest, ReopeningTheBonusPageShowsTheNewBonus) {
   OpenNotices();
   view->ChangePage("LoginBonus");
   Call("CloseView", false, true);
@@ -120,7 +120,7 @@ TEST_F(NoticesTest, ABonusMayComeOnceMoreWhereItWasLastSeen) {
   EXPECT_TRUE(view->TotalLoginBonusView().HasData());
 }
 
-TEST_F(NoticesTest, AnnouncementsLeadSomewhere) {
+TEST_F(NoticesTest, ButtonsOfAnnouncementsOpenTheirScenes) {
   Answers["announce.list"] = R"({"banners":[{"buttons":[{"type":"shop","shopCode":"s","areaCode":"here"}]}],"list":[
       {"code":"a","title":"A","date":1586358000000,"isNew":true,"buttons":[{"type":"gacha","gachaCode":"g"}]},{"title":"B"}]})";
   Answers["announce.read"] = "{}";
@@ -143,7 +143,7 @@ TEST_F(NoticesTest, AnnouncementsLeadSomewhere) {
   EXPECT_THAT(TakeCalls(), Contains("Area.TryAreaNpcTap,shop"));
 }
 
-TEST_F(NoticesTest, AListThatWasLostComesAgain) {
+TEST_F(NoticesTest, ALostListIsRequestedAgain) {
   Answers["announce.list"] = "!cluster.timeout";
   OpenNotices();
   EXPECT_EQ(Seen<AppriseInformationLink>().size(), 0U);
@@ -153,7 +153,7 @@ TEST_F(NoticesTest, AListThatWasLostComesAgain) {
   EXPECT_EQ(Seen<AppriseInformationLink>().size(), 1U);
 }
 
-TEST_F(NoticesTest, PresentsAreTakenOneByOneOrAllAtOnce) {
+TEST_F(NoticesTest, PresentsCanBeReceivedSinglyOrAllAtOnce) {
   Time::SetClock([] { return Time::FromMilliseconds(1'600'000'000'000); });
   VeskClock::Adjust(1'600'000'000'000);
   Answers["gift.list"] =
@@ -193,7 +193,7 @@ TEST_F(NoticesTest, PresentsAreTakenOneByOneOrAllAtOnce) {
   EXPECT_THAT(Seen<AppriseGiftHistoryItem>(), testing::IsEmpty());
 }
 
-TEST_F(NoticesTest, PresentsThatAreLeftKeepTheirRows) {
+TEST_F(NoticesTest, RemainingPresentsKeepTheirRows) {
   Answers["gift.list"] = R"({"list":[{"code":"a"},{"code":"b"},{"code":"c"}]})";
   OpenNotices();
   view->ChangePage(std::string(AppriseView::GIFT));
@@ -211,7 +211,7 @@ TEST_F(NoticesTest, PresentsThatAreLeftKeepTheirRows) {
   EXPECT_EQ(after[1]->Y(), second);
 }
 
-TEST_F(NoticesTest, APresentThatStaysTellsHowLongItIsLeft) {
+TEST_F(NoticesTest, PresentsShowTheirRemainingTime) {
   int64_t now = 1'600'000'000'000;
   Time::SetClock([&] { return Time::FromMilliseconds(now); });
   VeskClock::Adjust(double(now));
@@ -230,7 +230,7 @@ TEST_F(NoticesTest, APresentThatStaysTellsHowLongItIsLeft) {
   Time::SetClock(nullptr);
 }
 
-TEST_F(NoticesTest, AfterTheFirstStepsAllPresentsAreTakenOnTheWay) {
+TEST_F(NoticesTest, AfterTheTutorialAllPresentsAreReceived) {
   news->Gift = Read<GiftListData>(R"({"notification":1,"list":[{"code":"a"}]})");
   news->Loginbonus = Read<LoginBonusGetData>(R"({"cumulative":[{"days":1}]})");
   OpenNotices("ShowPanelFromTutorialEnd");
@@ -247,7 +247,7 @@ TEST_F(NoticesTest, AfterTheFirstStepsAllPresentsAreTakenOnTheWay) {
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.StartReservationDropItem,1"));
 }
 
-TEST_F(NoticesTest, ThePickupThatIsLookedAtStays) {
+TEST_F(NoticesTest, AnUpdateKeepsTheOpenRecommendation) {
   Answers["announcelp.list"] = R"({"list":[{"term":{"end":1586358000000}},{}]})";
   OpenNotices();
   view->ChangePage("Pickup_1");
@@ -266,7 +266,7 @@ TEST_F(NoticesTest, ThePickupThatIsLookedAtStays) {
   EXPECT_TRUE(isOpen(R"({"type":"gacha"})")) << "another one has come in its place";
 }
 
-TEST_F(NoticesTest, ALatePresentFliesWithoutAWindow) {
+TEST_F(NoticesTest, PresentsReceivedAfterClosingShowNoWindow) {
   Answers["gift.list"] = R"({"list":[{"code":"a","name":"A","rewards":[{"value":3}]}]})";
   OpenNotices();
   view->ChangePage(std::string(AppriseView::GIFT));
@@ -281,7 +281,7 @@ TEST_F(NoticesTest, ALatePresentFliesWithoutAWindow) {
                                                   testing::StartsWith("GlobalUI.StartReservationDropItem")}));
 }
 
-TEST_F(NoticesTest, NothingIsCalledReceivedIfAllCameTooLate) {
+TEST_F(NoticesTest, ExpiredPresentsShowNoReceivedItems) {
   Answers["gift.list"] = R"({"list":[{"code":"a","name":"A","term":{"end":1}}]})";
   OpenNotices();
   view->ChangePage(std::string(AppriseView::GIFT));
@@ -294,7 +294,7 @@ TEST_F(NoticesTest, NothingIsCalledReceivedIfAllCameTooLate) {
   EXPECT_EQ(Tabs(), "お知らせ ボーナス [ギフト] ");
 }
 
-TEST_F(NoticesTest, ClosedBeforeTheyAreSeenTheyLeaveNoLoadingScreen) {
+TEST_F(NoticesTest, ClosingWhileOpeningHidesTheLoadingScreen) {
   OpenNotices();
   Call("CloseView", true, true);
   Replies["CommonUI.IsActiveLoading"] = true;

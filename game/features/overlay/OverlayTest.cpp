@@ -74,7 +74,7 @@ class OverlayTest : public UITest {
 
 // ---- Loading screen
 
-TEST_F(OverlayTest, WhoWantsToLoadWaitsForTheOther) {
+TEST_F(OverlayTest, OnlyOneSceneUsesTheLoadingScreen) {
   EXPECT_TRUE(Ask("StandbyLoading").As<bool>());
   EXPECT_TRUE(Ask("StandbyLoading").As<bool>());  // nobody has started to load
   Ask("StartLoadingAndTips", TipsType::TesselLogin, false);
@@ -90,7 +90,7 @@ TEST_F(OverlayTest, WhoWantsToLoadWaitsForTheOther) {
   EXPECT_FALSE(view->Loading->IsActive());
 }
 
-TEST_F(OverlayTest, TheLoadingScreenStaysAsLongAsSomebodyWaitsAndOffersAWayOut) {
+TEST_F(OverlayTest, TheLoadingScreenStaysWhileHeldAndOffersAReload) {
   Ask("HoldLoading", TipsType::None, false);
   Ask("HoldLoading", TipsType::None, false);
   Ask("HideLoading", false);  // as from another scene
@@ -108,7 +108,7 @@ TEST_F(OverlayTest, TheLoadingScreenStaysAsLongAsSomebodyWaitsAndOffersAWayOut) 
   EXPECT_FALSE(view->ReloadView->IsActive() || view->Loading->IsActive());
 }
 
-TEST_F(OverlayTest, ASmallAnimalRunsUntilAllAnswersAreThere) {
+TEST_F(OverlayTest, TheIndicatorIsShownUntilAllRepliesArrive) {
   const Node& animal = *World::FindNode("forceAction")
                             ->GetScene()
                             .Top()
@@ -133,7 +133,7 @@ TEST_F(OverlayTest, ASmallAnimalRunsUntilAllAnswersAreThere) {
   EXPECT_FALSE(view->IsActiveMiniLoading());
 }
 
-TEST_F(OverlayTest, NothingCanBeTouchedUntilWhatIsDoneOnceHasItsAnswer) {
+TEST_F(OverlayTest, TheScreenIsLockedUntilTheReplyArrives) {
   Ask("CloseScreen", uint32_t(3));
   EXPECT_EQ(Locked(), "loadingCanvas ");
   EXPECT_TRUE(Ask("IsScreenClosed").As<bool>()) << "nor does the back key do anything";
@@ -143,7 +143,7 @@ TEST_F(OverlayTest, NothingCanBeTouchedUntilWhatIsDoneOnceHasItsAnswer) {
   EXPECT_EQ(Locked(), "");
 }
 
-TEST_F(OverlayTest, HintsFitThePlaceInTheStory) {
+TEST_F(OverlayTest, TipsFitTheStoryProgress) {
   TipsView& tips = view->Loading->TipsView();
   const auto list = [&](const char* story, TipsType type) {
     LocalPreferences::StoryQuestCode.Set(story);
@@ -197,7 +197,7 @@ TEST_F(OverlayTest, HintsFitThePlaceInTheStory) {
 
 // ---- Short messages
 
-TEST_F(OverlayTest, MessagesGoByThemselves) {
+TEST_F(OverlayTest, ToastsHideByThemselves) {
   const auto& toast = *view->Host().GetScene().Top().FindAllInSubtree<YRToast>()[0];
   const auto text = [&] { return toast.Host().Find("text")->Get<YRText>()->Text(); };
   Ask("ShowErrorToast", "error.area.fullPeople");
@@ -219,7 +219,7 @@ TEST_F(OverlayTest, MessagesGoByThemselves) {
 
 // ---- Windows
 
-TEST_F(OverlayTest, NothingCoversWhyAReloadIsNotPossible) {
+TEST_F(OverlayTest, ErrorWindowsReplaceTheReloadWindow) {
   const MethodName reasons[]{"ShowMaintenance", "ShowForceUpdate", "ShowAccountStoppedError"};
   for (auto& reason : reasons) {
     Ask("ShowReloadView", false);
@@ -229,7 +229,7 @@ TEST_F(OverlayTest, NothingCoversWhyAReloadIsNotPossible) {
   }
 }
 
-TEST_F(OverlayTest, NobodyIsAskedForStarsInTheMiddleOfSomething) {
+TEST_F(OverlayTest, ReviewsAreRequestedOnlyWhileThePlayerIsIdle) {
   Device::Use(std::make_shared<PhoneWithStore>(DeviceSettings{.Root = Folder}));
   auto& reviews = ReviewManager::Instance();
   reviews.SetUseReview(true);
@@ -243,7 +243,7 @@ TEST_F(OverlayTest, NobodyIsAskedForStarsInTheMiddleOfSomething) {
   EXPECT_TRUE(view->ReviewConfirmWindow->IsActive());
 }
 
-TEST_F(OverlayTest, WhoIsCutOffSeesOnlyTheWayBack) {
+TEST_F(OverlayTest, TheReloadWindowReplacesTheLoadingScreen) {
   Ask("StandbyLoading");
   Ask("StartLoading", true, 0.5f);
   Ask("ShowReloadView", false);
@@ -257,7 +257,7 @@ TEST_F(OverlayTest, WhoIsCutOffSeesOnlyTheWayBack) {
   EXPECT_TRUE(view->ReloadView->ReloadButton->Enabled());
 }
 
-TEST_F(OverlayTest, WhoClosesTheWindowIsAskedOnceIfSomethingIsNotSaved) {
+TEST_F(OverlayTest, ClosingTheGameWithUnsavedChangesAsksOnce) {
   const auto asks = [&](SelectMode mode) {
     ModeUtility::CurrentAreaMode = mode;
     const bool isAsked = Ask("AskBeforeLoss").As<bool>();
@@ -305,7 +305,7 @@ TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
   EXPECT_EQ(TakeCalls(), "Quest.OnCompleteLevelUp; ") << "what waits for it goes on";
 }
 
-TEST_F(OverlayTest, ARestartFreesTheScreen) {
+TEST_F(OverlayTest, ARestartReleasesAllLocks) {
   Ask("LockScreen", 0.3f);
   Ask("LockLocalScreen");  // left over from an interrupted sequence
   Ask("ShowInquiry", MailerSupport::ReqId::Top, "");
@@ -319,7 +319,7 @@ TEST_F(OverlayTest, ARestartFreesTheScreen) {
   EXPECT_EQ(TakeCalls(), "") << "the level of another garden";
 }
 
-TEST_F(OverlayTest, ANewLevelTellsTheOthersWhenItIsClosed) {
+TEST_F(OverlayTest, ClosingTheLevelUpWindowNotifiesOtherScenes) {
   const auto data = std::make_shared<UserLevelupData>();
   data->Level = 7;
   data->StaminaMax = std::make_shared<StaminaMax>();
@@ -339,7 +339,7 @@ TEST_F(OverlayTest, ANewLevelTellsTheOthersWhenItIsClosed) {
   }
 }
 
-TEST_F(OverlayTest, WhoeverAskedHearsTheAnswerAboutDownloads) {
+TEST_F(OverlayTest, TheDownloadAnswerIsSentToTheAskingScene) {
   Ask("ShowResourceDownLoadConfirmWindow", "2.50MB", "AreaEnter");
   Ask("ShowResourceDownLoadConfirmWindow", "2.50MB", "Init");
   view->ResourceDownLoadConfirmWindow->ExecuteButton->OnClick(Pointer());
@@ -348,7 +348,7 @@ TEST_F(OverlayTest, WhoeverAskedHearsTheAnswerAboutDownloads) {
   EXPECT_EQ(Locked(), "");
 }
 
-TEST_F(OverlayTest, WhatHasComeOverIsShownOnce) {
+TEST_F(OverlayTest, TransferredItemsAreShownOnce) {
   Ask("ShowPcTransferView");
   EXPECT_EQ(Locked(), "");
   const auto data = std::make_shared<PcMigrateCompleteData>();
@@ -365,7 +365,7 @@ TEST_F(OverlayTest, WhatHasComeOverIsShownOnce) {
   EXPECT_FALSE(Ask("CheckHasPcTransferData").As<bool>());
 }
 
-TEST_F(OverlayTest, AdviceFitsWhatTheDeviceLacks) {
+TEST_F(OverlayTest, TheWarningListsWhatTheDeviceLacks) {
   UserSettings::IsEnoughStorage = UserSettings::IsEnoughMemory = false;
   Ask("ShowSystemRequirements");
   UserSettings::IsEnoughStorage = UserSettings::IsEnoughMemory = true;
@@ -461,7 +461,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   EXPECT_THAT(TakeCalls(), testing::EndsWith("Main.Restart True; "));
 }
 
-TEST_F(OverlayTest, TheDaysEndIsToldAtAPlaceButNotOverItsWindows) {
+TEST_F(OverlayTest, WindowsAtTheTopOccupyTheCountdownsSpace) {
   Node& canvas = Node::Create("spot", &root->Host());  // a canvas of another scene
   canvas.Add<Canvas>();
   root->Host().Add<Camera>();  // the overlay's own camera only renders pictures
@@ -530,7 +530,7 @@ TEST_F(OverlayTest, OnlyWebPagesAreOpened) {
   EXPECT_EQ(pages(), 1u) << "whose account is stopped can ask why";
 }
 
-TEST_F(OverlayTest, ALoginEndsOnOneOfTwoPages) {
+TEST_F(OverlayTest, TheLoginPageClosesAfterSuccessOrFailure) {
   const auto land = [&](const char* page) {
     view->AuthWebView->Host().FindAllInSubtree<PageView>()[0]->Page.Finished(
         200, "https://127.0.0.1:8443/zamu/" + std::string(page));
@@ -548,7 +548,7 @@ TEST_F(OverlayTest, ALoginEndsOnOneOfTwoPages) {
   EXPECT_EQ(TakeCalls(), "");
 }
 
-TEST_F(OverlayTest, PicturesToShareAreThreeTimesAsLarge) {
+TEST_F(OverlayTest, SharedPicturesHaveTripleResolution) {
   auto& card = Node::Create("card").Add<BaseUIComponent>();
   card.SetSize(288, 162);
   card.Host().Add<Image>().Tint = Colour::Rgb(0xFF7C79);

@@ -48,7 +48,7 @@ struct LateHost final : Owner, ITextureLoader {
 
 }  // namespace
 
-TEST_F(ProfileTest, ShowsWhatTwoPlayersCanDo) {
+TEST_F(ProfileTest, EnablesTheButtonsThatFitTheRelation) {
   const struct {
     const char* Relation;
     bool CanAsk, Friend, Star, Board;
@@ -73,7 +73,7 @@ TEST_F(ProfileTest, ShowsWhatTwoPlayersCanDo) {
   }
 }
 
-TEST_F(ProfileTest, BefriendsAndBlocks) {
+TEST_F(ProfileTest, SendsFriendRequestsAndBlocks) {
   Open(R"({"code":"mochi","name":"<b>もち","isAllowFriendRequest":true,"isAllowFavorite":true})");
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,False"));
   Press("requestFriendButton");
@@ -114,7 +114,7 @@ TEST_F(ProfileTest, BefriendsAndBlocks) {
   EXPECT_THAT(TakeCalls(), Contains("Friends.UpdateFriendList"));
 }
 
-TEST_F(ProfileTest, WhoCannotBeShownLeavesNobodyWaiting) {
+TEST_F(ProfileTest, AMissingProfileClosesTheScene) {
   for (const bool isRefused : {true, false}) {
     SceneTest::Open("Profile", "Open", std::string("nobody"));
     TakeCalls();
@@ -127,7 +127,7 @@ TEST_F(ProfileTest, WhoCannotBeShownLeavesNobodyWaiting) {
   }
 }
 
-TEST_F(ProfileTest, LeavesTheGardenAsItWas) {
+TEST_F(ProfileTest, ClosingRestoresTheGarden) {
   const std::string open = R"({"code":"mochi","bbs":{"isAllowRead":true}})";
   Open(open);
   Press("changeHonorButton");
@@ -144,7 +144,7 @@ TEST_F(ProfileTest, LeavesTheGardenAsItWas) {
   EXPECT_THAT(TakeCalls(), AllOf(Contains("Area.SetNormalMode"), Contains("Area.SetForceSelfAreaAvatarStatus,0")));
 }
 
-TEST_F(ProfileTest, WhoHasGoneOnStillReadsWhatIsRefused) {
+TEST_F(ProfileTest, RefusalsAreShownAfterClosing) {
   Open(R"({"code":"me","isSelf":true})");
   view->SelfView().OnEndEditNickName("わるい");
   World::FindComponent<ProfilePresenter>()->Host().Destroy();
@@ -154,7 +154,7 @@ TEST_F(ProfileTest, WhoHasGoneOnStillReadsWhatIsRefused) {
   EXPECT_THAT(TakeCalls(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
 }
 
-TEST_F(ProfileTest, WritesWhatOthersRead) {
+TEST_F(ProfileTest, SavesNameAndIntroduction) {
   Open(R"({"code":"me","isSelf":true,"word":{"message":"やあ"}})");
   view->SelfView().SelfSetting(true);
   auto& name = Part<YRInputField>("nickNameInputText");
@@ -215,7 +215,7 @@ TEST_F(ProfileTest, WritesWhatOthersRead) {
   EXPECT_EQ(Part<YRText>("talkText").Text(), "ふたつ") << "they have been saved";
 }
 
-TEST_F(ProfileTest, TheCardIsKeptWithThePlayerAndOnce) {
+TEST_F(ProfileTest, TheShareCardIsSavedOnceItsPictureIsLoaded) {
   const auto usual = std::exchange(ITextureLoader::CreateForView, [] { return std::make_unique<LateHost>(); });
   Replies["CommonUI.CreateShareImage"] = Texture::From(Picture(4, 4));
   SceneTest::Open("Profile", "OpenShareViewOnly", std::string("mochi"), std::string("Dressup"));
@@ -238,7 +238,7 @@ TEST_F(ProfileTest, TheCardIsKeptWithThePlayerAndOnce) {
   ITextureLoader::CreateForView = usual;
 }
 
-TEST_F(ProfileTest, ATitleIsChosen) {
+TEST_F(ProfileTest, ATitleCanBeChosen) {
   Answers["user.trophy.list"] = R"({"list":[
       {"code":"a","name":"かぶ","badge":"turnip_silver_gold","isSetting":true,"description":"ころころ"},
       {"code":"b","name":"ひみつ","badge":"x_green","isLocked":true}]})";

@@ -65,7 +65,7 @@ class QuestTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(QuestTest, TheFirstOpeningLeadsFromTheStoryToItsFirstStep) {
+TEST_F(QuestTest, FirstOpeningTurnsToTheFirstStep) {
   Call("OpenBasePanel");
   const QuestWindow& window = *view->Window("base");
   EXPECT_EQ(window.CurrentStep(), 0);
@@ -125,7 +125,7 @@ TEST_F(QuestTest, AnimatesProgressWhenThePanelOpens) {
   EXPECT_EQ(view->Window("base")->CurrentStep(), 2);
 }
 
-TEST_F(QuestTest, TellsPastEventsFromTheCurrentOne) {
+TEST_F(QuestTest, DistinguishesPastEventsFromTheCurrentOne) {
   struct Case {
     const char *Label, *Quest;
     std::vector<std::string> Heard;
@@ -218,7 +218,7 @@ TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
 }
 
-TEST_F(QuestTest, ThePhotoOfAPastEventBearsItsName) {
+TEST_F(QuestTest, ThePhotoOfAPastEventShowsItsName) {
   Clear({Cleared("event_boat_1", 1, 1, "event")}, "gacha.buy");
   Wait(12);
   EXPECT_THAT(TakeCalls(),
@@ -280,7 +280,7 @@ TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
   }
 }
 
-TEST_F(QuestTest, CelebratesInTheGardenWhatWasClearedWhileFishing) {
+TEST_F(QuestTest, QuestsClearedWhileFishingAreCelebratedLater) {
   struct Pond final : BasePresenter {
     std::string SceneName() const override { return "Fishing"; }
     void OnInitialize() override {}

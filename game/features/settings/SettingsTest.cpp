@@ -30,7 +30,7 @@ class SettingsTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(SettingsTest, TheyLieOverAllThatIsThere) {
+TEST_F(SettingsTest, AreShownInFrontOfAllOtherScenes) {
   auto& order = SceneCanvasManager::Instance();
   for (const char* behind : {"Main", "GlobalUI"}) order.ManageSortingOrder(behind);
   Open();
@@ -38,7 +38,7 @@ TEST_F(SettingsTest, TheyLieOverAllThatIsThere) {
   for (const char* behind : {"Main", "GlobalUI"}) order.UnmanageSortingOrder(behind);
 }
 
-TEST_F(SettingsTest, EachPageKnowsItsWayBack) {
+TEST_F(SettingsTest, TheBackButtonReturnsToTheParentPage) {
   Open(SettingType::ActOnSettlement);
   EXPECT_EQ(Title(), "資金決済法に基づく表記");
   view->OnClickBack();
@@ -54,7 +54,7 @@ TEST_F(SettingsTest, EachPageKnowsItsWayBack) {
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Setting()));
 }
 
-TEST_F(SettingsTest, WhatIsRefusedGoesBack) {
+TEST_F(SettingsTest, ARefusedChangeIsReverted) {
   Open();
   Answers["user.setting.get"] = R"({"land":1,"friendRequest":true})";
   view->TopView().OnClickGameSetting();
@@ -86,7 +86,7 @@ TEST_F(SettingsTest, WhatIsRefusedGoesBack) {
   EXPECT_TRUE(friends->Switch().IsSelectedLeft) << "the answer is older than the choice";
 }
 
-TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
+TEST_F(SettingsTest, NotificationSwitchesWaitForTheServer) {
   Open();
   Answers["user.setting.message.get"] = R"({"allow":{"announce":true}})";
   view->TopView().OnClickNotificationSetting();
@@ -117,7 +117,7 @@ TEST_F(SettingsTest, MessagesMoveWhenTheServerHasThem) {
   EXPECT_TRUE(UserSettings::NotificationSetting->PlantGrowth) << "the phone goes by the choice";
 }
 
-TEST_F(SettingsTest, ABlockedPersonComesBack) {
+TEST_F(SettingsTest, PlayersCanBeUnblocked) {
   constexpr const char* ONE = R"({"users":[{"code":"taro","name":"<size=99>太郎","zovivuriId":"z1"}]})";
   Open();
   const auto unblock = [&](const char* answer) {
@@ -155,7 +155,7 @@ TEST_F(SettingsTest, ABlockedPersonComesBack) {
   EXPECT_THAT(Sent, Contains(StartsWith(R"(user.block:{"code":"taro","block":false)")));
 }
 
-TEST_F(SettingsTest, ComfortSwitchesAllAtOnce) {
+TEST_F(SettingsTest, AGraphicsPresetChangesAllItsSettings) {
   using Local = LocalPreferences;
   Local::ConfortSetting.Set("standard");
   Open();
@@ -167,7 +167,7 @@ TEST_F(SettingsTest, ComfortSwitchesAllAtOnce) {
   EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"Main.UpdateResolution,False", "Area.ChackSelfAreaAvatarStatus"}));
 }
 
-TEST_F(SettingsTest, TellsWhatRunsOutWhen) {
+TEST_F(SettingsTest, ShowsWhenRunesExpire) {
   Open();
   view->ShowPage(SettingType::UserInformation);
   view->UserInformationView().UpdateData(*ReadResponse<UserInformationGetData>(*Json::Parse(

@@ -54,7 +54,7 @@ class ShopTest : public SceneTest {
 
 }  // namespace
 
-TEST_F(ShopTest, WhatIsConfirmedIsBoughtOnce) {
+TEST_F(ShopTest, AConfirmedItemIsBoughtOnce) {
   Open("DivurShop", DIVUR);
   Touch("furniture_a");
   EXPECT_EQ(Text("itemQuantityText"), "所持数 1");
@@ -90,7 +90,7 @@ TEST_F(ShopTest, ARefusalLeavesTheShopUsable) {
   EXPECT_TRUE(view->Popup().IsActive());
 }
 
-TEST_F(ShopTest, SaysWhatIsMissing) {
+TEST_F(ShopTest, ExplainsWhyAnItemCannotBeBought) {
   Open("DivurShop", DIVUR);
   Touch("furniture_c");
   EXPECT_EQ(Text("unlockHintText"), "Lv.9");
@@ -141,7 +141,7 @@ TEST_F(ShopTest, ARefreshKeepsThePressedButtons) {
   EXPECT_EQ(Text("itemQuantityText"), "所持数 2");
 }
 
-TEST_F(ShopTest, PicturesStayWhileTheGoodsAreRenewed) {
+TEST_F(ShopTest, PicturesStayLoadedDuringARefresh) {
   struct Host final : Owner, ITextureLoader {
     std::map<std::string, int, std::less<>> Shows;
     static int& Gone() {  // number of pictures that were released for a moment
@@ -216,7 +216,7 @@ TEST_F(ShopTest, AnEmptySaleLeavesTheOtherTabs) {
   EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false).size(), 1u) << "sold-out items are removed";
 }
 
-TEST_F(ShopTest, APurchaseThatClearsAQuestIsHandedOverOutside) {
+TEST_F(ShopTest, PurchasesBeforeClosingAreShownInTheArea) {
   LocalDebugPreferences::TemporaryLowMemoryMode.Set(true);
   Open("DivurShop", DIVUR, "area");
   Touch("furniture_a");
@@ -249,7 +249,7 @@ TEST_F(ShopTest, ClosesInAnyState) {
   EXPECT_FALSE(view->Popup().IsActive());
 }
 
-TEST_F(ShopTest, ItsLastTabIsOpenAgainUnlessAQuestHasLedThere) {
+TEST_F(ShopTest, ReopensItsLastTabUnlessAQuestHasOpenedIt) {
   Open("DivurShop", DIVUR, "area");
   view->Shop().OnSelectTab("furniture", "");
   for (const char* tab : {"furniture", "top"}) {

@@ -37,7 +37,7 @@ class DialogsTest : public ControlTest {
 
 }  // namespace
 
-TEST_F(DialogsTest, BaitIsSoldToThoseWhoCanPay) {
+TEST_F(DialogsTest, BaitNeedsEnoughCoins) {
   auto& dialog = FromLayout<FishingBuyBaitConfirmView>("fishing/BuyBait");
   int refusals = 0;
   dialog.OnDisableSubmit = [&] { ++refusals; };
@@ -86,7 +86,7 @@ TEST_F(DialogsTest, TheGemsLimitTheCount) {
   }
 }
 
-TEST_F(DialogsTest, AlertsAskOrTell) {
+TEST_F(DialogsTest, AlertsHaveOneOrTwoButtons) {
   auto& alert = FromLayout<FishingChumAlertView>("fishing/ChumAlert");
   alert.ShowAreaEnter("いずみ");
   EXPECT_TRUE(Text(alert, "descriptionText").ends_with("\nいずみから移動してもいいですか？"));
@@ -121,7 +121,7 @@ TEST_F(DialogsTest, TheCardGrowsWithItsRibbons) {
   EXPECT_EQ(Text(card, "sizeText"), "");
 }
 
-TEST_F(DialogsTest, EachKindOfGiftHasItsOwnLook) {
+TEST_F(DialogsTest, EachKindOfItemHasItsOwnLayout) {
   auto& view = FromLayout<FishingItemGetView>("fishing/ItemGet");
   std::string closed;
   view.Initialize({});

@@ -139,7 +139,7 @@ class OpeningTest : public AnglerTest {
 
 }  // namespace
 
-TEST_F(OpeningTest, ASpotComesAndGoesBehindMist) {
+TEST_F(OpeningTest, MistHidesOpeningAndClosing) {
   int hidden = 0;
   opening->OnHidden = [&] { ++hidden; };
   EXPECT_FALSE(ground->IsActive());
@@ -203,7 +203,7 @@ TEST_F(FarSpotTest, AsksOnlyBeforeLargeDownloads) {
   }
 }
 
-TEST_F(OpeningTest, ItemsAreUsedBoughtOrActive) {
+TEST_F(OpeningTest, ItemWindowsOfferToUseOrBuy) {
   FishingChumData chum;
   chum.Item = std::make_shared<ShopListItemData>();
   const auto lock = canvas.Find("Spot/itemUILockLayer");
@@ -249,7 +249,7 @@ TEST_F(OpeningTest, ChumCountsDownToItsEnd) {
   EXPECT_FALSE(hud->ChumTimerDisplay->IsActive());
 }
 
-TEST_F(OpeningTest, ThePhotoTellsOfTheCatch) {
+TEST_F(OpeningTest, ThePhotoShowsTheCatch) {
   auto& card = FromLayout<FishingShareView>("fishing/Share");
   const auto part = [&](const char* name) -> Node& { return *card.PhotoImage().Host().Find(name); };
   FishingFishData fish;

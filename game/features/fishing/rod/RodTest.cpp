@@ -82,7 +82,7 @@ TEST(Shore, FitsEachScreen) {
   EXPECT_EQ(ShoreLines::Of({568, 320}, {2000, 1000}).Scale, 1) << "the picture covers the screen without scaling";
 }
 
-TEST_F(RodTest, WhoHasNoRodIsLentOne) {
+TEST_F(RodTest, PlayersWithoutARodBorrowOne) {
   const auto holdsLentOne = [this] {  // only the lent rod has a drawing here
     Prepare();
     const auto& layers = angler->Avatar()->AvatarSpriteData()->FrontSpriteList;
@@ -94,7 +94,7 @@ TEST_F(RodTest, WhoHasNoRodIsLentOne) {
   EXPECT_FALSE(holdsLentOne());
 }
 
-TEST_F(RodTest, TheLineEndsAtTheBuoyWhereverItIs) {
+TEST_F(RodTest, TheLineAlwaysEndsAtTheBuoy) {
   Prepare();
   ASSERT_EQ(Line().size(), 30u);
   EXPECT_EQ(Line().back().Flat(), Buoy().WorldPosition().Flat());

@@ -71,7 +71,7 @@ TEST_F(SpotsTest, ShowsWhichSpotsAreOpen) {
   EXPECT_FALSE(IsOpen());
 }
 
-TEST_F(SpotsTest, ALockedSpotTellsWhatOpensIt) {
+TEST_F(SpotsTest, ALockedSpotShowsItsCondition) {
   Open();
   auto& balloon = *Spots()[2]->Host().Find("unlockConditionBalloon")->Get<GraphicGroup>();
   Wait(1);
@@ -84,7 +84,7 @@ TEST_F(SpotsTest, ALockedSpotTellsWhatOpensIt) {
   EXPECT_EQ(Spots()[0]->Host().Find("unlockConditionBalloon")->Get<GraphicGroup>()->Alpha, 0);
 }
 
-TEST_F(SpotsTest, TheBookShowsWhatWasCaught) {
+TEST_F(SpotsTest, TheBookListsTheFishOfASpot) {
   Open();
   Press(Spots()[0]->FishInfoButton());
   RunFrames(2);
@@ -112,7 +112,7 @@ TEST_F(SpotsTest, TheBookShowsWhatWasCaught) {
   EXPECT_THAT(Text("limitedAreaTermText"), testing::HasSubstr("2100"));
 }
 
-TEST_F(SpotsTest, RewardsTellWhatIsMissing) {
+TEST_F(SpotsTest, RewardsShowTheirRemainingTasks) {
   Open();
   Press(Spots()[0]->RewardsButton());
   RunFrames(2);

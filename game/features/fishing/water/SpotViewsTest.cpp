@@ -11,7 +11,7 @@ using SpotViewsTest = ControlTest;
 
 static std::string Words(const Node& in, const char* path) { return in.Find(path)->Get<YRText>()->Text(); }
 
-TEST_F(SpotViewsTest, TheGroundHasLayersAndTellsWhereItIsTouched) {
+TEST_F(SpotViewsTest, TheGroundHasLayersAndReportsTouches) {
   Files::Write(Folder + "/layouts/Ground.xml",
                R"(<template anchor="0.5,0.5" pivot="0.5,0.5" size="0,0"><FishingGroundView/>
     <node id="tapArea" anchor="0.5,0.5" pivot="0.5,0.5" size="10,10"><YRImage/><Image/></node>
@@ -53,7 +53,7 @@ TEST_F(SpotViewsTest, TheGroundHasLayersAndTellsWhereItIsTouched) {
   EXPECT_EQ(ground.AreaRulerImage().Width(), 387.5f);
 }
 
-TEST_F(SpotViewsTest, TheBucketTellsOfEachCatch) {
+TEST_F(SpotViewsTest, TheBucketListsEachCatch) {
   struct NoPictures final : Owner, ITextureLoader {
     Task<TextureRef> CreateLoadTask(std::string) override { co_return nullptr; }
     bool ClearCacheFile(std::string_view) override { return false; }

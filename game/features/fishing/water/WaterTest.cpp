@@ -85,7 +85,7 @@ TEST_F(WaterTest, FishSwimForTenMinutes) {
   }
 }
 
-TEST_F(WaterTest, OfTwoThatAreCloseTheSmallerOneMakesRoom) {
+TEST_F(WaterTest, SmallerFishAvoidLargerOnes) {
   pond->Fill(TestPond::SignsOf("ab"));  // fish a is smaller
   Wait(3);
   int met = 0;
@@ -107,7 +107,7 @@ TEST_F(WaterTest, OfTwoThatAreCloseTheSmallerOneMakesRoom) {
   EXPECT_GT(met, 0);
 }
 
-TEST_F(WaterTest, TheNearestOneComesToTheBuoy) {
+TEST_F(WaterTest, TheNearestFishSwimsToTheBuoy) {
   struct Case {
     Vec2 A, B;
     const char* Comes;
@@ -127,7 +127,7 @@ TEST_F(WaterTest, TheNearestOneComesToTheBuoy) {
   }
 }
 
-TEST_F(WaterTest, AMealHasItsOrder) {
+TEST_F(WaterTest, FishNibbleBeforeTheyBite) {
   std::set<std::string> stories;
   for (int seed = 0; seed < 30; ++seed) {
     SCOPED_TRACE(seed);
@@ -208,7 +208,7 @@ TEST_F(WaterTest, AResetFishKeepsOrChangesItsSign) {
   }
 }
 
-TEST_F(WaterTest, FishComeAndGoWithTheirSigns) {
+TEST_F(WaterTest, FishAppearAndLeaveWithTheirSigns) {
   auto& manager = pond->Manager;
   pond->Fill(TestPond::SignsOf("abc"));
   Wait(4);
