@@ -343,20 +343,20 @@ TEST_F(GardenToolsTest, BalloonsFollowTheirPlants) {
 TEST_F(GardenToolsTest, BalloonErrorsEndWithTheirReason) {
   const auto plant = Plant();
   const Node& error = *tools->View().SelectedPlantInfoBalloon().Host().Find("errorIcon");
-  const auto skip = [&](std::chrono::hours time) {
+  const auto skip = [&](std::chrono::minutes time) {
     VeskClock::Adjust(Time::ToMilliseconds(VeskClock::UtcNow() + time));
     Wait(1.1);
   };
   plant->GrowTime = VeskClock::UtcNow() + std::chrono::hours(2);
   Call("SetCurrentSelectedPlantErrorStatus", plant, Vec2(), 1.f, "まだ収穫できません", std::optional<double>());
   for (const bool isShown : {true, false}) {
-    skip(std::chrono::hours(1));
+    skip(std::chrono::minutes(61));
     EXPECT_EQ(error.Active(), isShown);
   }
   plant->GrowTime = VeskClock::UtcNow() + std::chrono::hours(9);
   Call("SetCurrentSelectedPlantErrorStatus", plant, Vec2(), 1.f, "", std::optional<double>(7200));
   for (const bool isShown : {true, false}) {
-    skip(std::chrono::hours(1));
+    skip(std::chrono::minutes(61));
     EXPECT_EQ(error.Active(), isShown) << "as while the device was asleep";
   }
   VeskClock::Adjust(Time::ToMilliseconds(Time::UtcNow()));

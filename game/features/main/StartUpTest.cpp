@@ -43,8 +43,8 @@ TEST_F(MainTest, FailedStartShowsReason) {
        S::OtherError},
       {[&] { Put("version", R"({"apiVersion":"1","host":"h","forceUpdate":true})"); }, "CommonUI.ShowForceUpdate()",
        S::NonError},
-      {[&] { Account->Refusal = "thrown by a test"; }, "CommonUI.ShowErrorToast(認証エラー:thrown by a test)",
-       S::OtherError},
+      {[&] { Account->Refusal = "thrown by a test"; },
+       "CommonUI.ShowErrorToast(認証エラー:時間を置いて再度お試しください)", S::OtherError},
       {[&] { Account->Refusal = "user.notFound"; },
        "CommonUI.ShowErrorToast(認証エラー:お庭は ほかの端末に うつりました)", S::OtherError},
       {[&] {
