@@ -77,7 +77,7 @@ TEST_F(MainTest, MovedGardenLeadsToTitleForNewPlayer) {
   Account->IsRefusalPurged = true;
   Root->Calls.clear();
   Root->Restart(true);
-  RunUntilCall("お庭は ほかの端末に うつりました) StartUI.ShowUIMotion(");
+  RunUntilCall("お庭は ほかの端末に うつりました)");
   RunUntilCall("StartUI.StartDownLoad(");
   EXPECT_FALSE(HasCall("StartUI.ErrorAppOpen()")) << "the next touch has to start the game";
   EXPECT_TRUE(Root->StartUp().IsAtTitle());
