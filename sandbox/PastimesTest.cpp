@@ -118,7 +118,8 @@ TEST_F(Pastimes, NothingIsMissedDuringTheTutorial) {
 
 TEST_F(Pastimes, PeriodsArePrintedWithTheirLastDay) {
   const auto end = [&]() -> double {
-    for (auto& one : taro.Ask(AnnounceLpListCommand())->List) {
+    const auto pickups = taro.Ask(AnnounceLpListCommand());
+    for (auto& one : pickups->List) {
       if (one->Name == "かぶまつり" && one->Term) return one->Term->End;
     }
     return 0;
