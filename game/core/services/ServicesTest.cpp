@@ -102,7 +102,7 @@ TEST(Addresses, PointToTheContentServer) {
   }
 }
 
-TEST(VeskClock, TellsWhenTheServersTimeJumps) {
+TEST(VeskClock, NotifiesWhenTheServersTimeJumps) {
   Owner owner;
   int jumps = 0;
   VeskClock::Jumped.Subscribe(owner, [&] { ++jumps; });

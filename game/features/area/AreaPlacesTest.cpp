@@ -128,7 +128,7 @@ TEST_F(AreaPlacesTest, DesignsAreDownloadedOnlyAfterAConfirmation) {
   EXPECT_EQ(questions(), 0) << "it was asked before";
 }
 
-TEST_F(AreaPlacesTest, ADesignWithoutDownloadConfirmsNoLaterOne) {
+TEST_F(AreaPlacesTest, LaterDownloadsAreConfirmedSeparately) {
   Put("content/content.yr", List({}));
   const auto garden = Garden("me", {"me"});
   Enter(garden);
