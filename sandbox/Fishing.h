@@ -6,9 +6,9 @@
 namespace Sandbox {
 
 bool IsFishingSpot(std::string_view area);
-/// Takes the player to the water. Everybody is alone there.
+/// Moves the player to a fishing spot. Players don't meet there.
 void EnterFishingSpot(Transaction& transaction, const std::string& spot, AreaEnterData& reply);
-/// What the button that leads there shows.
+/// Returns the badges of the button that opens the list of fishing spots.
 DataList<NotificationFishingData> FishingBadges(Transaction& transaction);
 
 }  // namespace Sandbox

@@ -95,7 +95,7 @@ class Game {
   /// Disconnects all clients of this account except `but`, after telling them why.
   void DisconnectAccount(const std::string& account, const ConnectedClient* but = nullptr);
 
-  /// Removes a client from its area and tells the others there.
+  /// Removes a client from its area and notifies the other clients there.
   void TakeOut(ConnectedClient& client);
   std::vector<ConnectedClient*> ClientsIn(std::string_view area);
   /// Returns the client of this player, or null if the player isn't connected.

@@ -541,7 +541,7 @@ TEST_F(Gardens, ANewLevelIsReportedUntilItIsReceived) {
     const auto there = taro.Ask(AreaEnterCommand{.Code = home});
     return there->Lists ? there->Lists->UserLevelup : DataList<UserLevelupData>();
   };
-  game.ChangeWorld(*Json::Parse(R"({"give":"garden","count":300})"));  // to 太郎, whom no answer tells
+  game.ChangeWorld(*Json::Parse(R"({"give":"garden","count":300})"));  // for 太郎, the last player who logged in
   for (int lost = 0; lost < 2; ++lost) {
     const auto news = levels();
     ASSERT_EQ(news.size(), 1u);

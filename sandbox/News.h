@@ -13,7 +13,7 @@ void MarkItemsSeen(Transaction& transaction, std::string_view type);
 std::shared_ptr<InformationNewsData> BuildNewsPush(Transaction& transaction);
 /// Remembers that the player closed today's notice window, so that it doesn't open again.
 void MarkDailyNewsClosed(Transaction& transaction);
-/// Returns whether the player has seen the badge. `type` tells what the badge is on, like "shop".
+/// Returns whether the player has seen the badge. `type` is the kind of badge, such as "shop".
 bool IsBadgeSeen(Transaction& transaction, const char* type, const std::string& code);
 /// Marks a badge as seen. Only the last one of each type is stored, because older ones aren't shown again.
 void MarkBadgeSeen(Transaction& transaction, const std::string& type, const std::string& code);

@@ -7,47 +7,49 @@
 
 namespace Sandbox {
 
-/// The rules by which a player gets something, whoever has it: a shop, a gacha, an exchange, a slot, a day in the past.
-/// They stand here alone; what a client says about them doesn't count.
+/// Price and limits of anything that players can buy: in a shop, a gacha or an exchange, a slot, or days of a past
+/// event. Only these rules count, whatever price or limit the client has sent.
 ///
-///   Buy(deed, {.Kind = "archive.open", .Code = "event_starboat", .Name = "...", .Price = {{"tesselCoin", 5}}});
-///   ... and then whatever was paid for, in the same deed: it happens with the payment or not at all.
+///   Buy(transaction, {.Kind = "archive.open", .Code = "event_starboat", .Name = "...", .Price = {{"tesselCoin", 5}}});
+///
+/// Give the bought thing in the same transaction, so that payment and purchase are saved together or not at all.
 struct Offer {
-  std::string Kind;                // of the purchase, as the player's history calls it
-  std::string Code, Name;          // the code counts what went, so it holds the shop's if several have the same thing
-  Amounts Price;                   // of one: money, or things from the bag or the stock
-  const ThingRow* Lock = nullptr;  // says which level and quest must be reached first
-  std::optional<int32_t> Limit;    // for each player
-  std::optional<int32_t> Stock;    // for all players together
-  int64_t Period = 0;              // limit and stock begin anew in another one: a day, a fair, a visit
-  int64_t Start = 0;               // of what has an end
-  std::optional<int64_t> End;      // when it is over
+  std::string Kind;        // kind of purchase in the player's payment history
+  std::string Code, Name;  // purchases are counted by `Code`, so it includes the shop if several shops sell the item
+  Amounts Price;           // price of one piece, in currencies or items
+  const ThingRow* Lock = nullptr;  // its LockLevel and LockQuest must be reached first; null: never locked
+  std::optional<int32_t> Limit;    // maximum number for each player in a period
+  std::optional<int32_t> Stock;    // maximum number for all players together in a period
+  int64_t Period = 0;              // number of the day, fair or visit; purchases of other periods don't count
+  int64_t Start = 0;               // start of the offer, if it has an end
+  std::optional<int64_t> End;      // end of the offer
 };
 
-/// Pays for so many, and counts them. Refuses who may not have them or can't pay.
+/// Takes the price of `pieces` pieces from the player and counts the purchase. Refuses the command if the offer is
+/// over, locked or sold out, or the player can't pay.
 void Buy(Transaction& transaction, const Offer& offer, int32_t pieces = 1);
-/// Only pays: for what everybody may always have. The price is that of one piece.
+/// Takes only the price, for purchases without conditions. `price` is that of one piece.
 void Pay(Transaction& transaction, const Amounts& price, int32_t pieces = 1);
 
-/// How many the player may still have, money aside.
+/// Returns how many pieces the player may still buy, or UNLIMITED. Doesn't check whether the player can pay.
 int32_t RemainingOf(Transaction& transaction, const Offer& offer);
-constexpr int32_t UNLIMITED = -1;  // as clients read it
-/// When it began and ends, as clients show it. Null if it is always there.
+constexpr int32_t UNLIMITED = -1;  // value that clients expect
+/// Returns start and end of an offer for clients, or null if it has no end.
 std::shared_ptr<TermData> TermOf(const Offer& offer);
-/// 0: it has no such end.
+/// Returns a term for clients. 0 stands for no start or no end.
 std::shared_ptr<TermData> TermFrom(int64_t start, int64_t end);
 inline std::shared_ptr<TermData> TermOf(const Season& season) { return TermFrom(season.Start, season.End); }
 
-/// What one has only once: frames, and furniture of which a garden takes no second piece.
+/// Returns whether players can own this only once, like frames and some furniture.
 bool IsUnique(std::string_view code);
-/// How many the player has of anything that can be had.
+/// Returns how many the player owns: items, sets or currency.
 int32_t Owned(Transaction& transaction, std::string_view code);
-/// How many of them could go: not those that stand in the garden or lie in the storage.
+/// Returns how many the player can sell or place. Pieces in the garden or the storage don't count.
 int32_t AtHand(Transaction& transaction, std::string_view code);
 
-/// Why the player can't have it yet. Null: he can.
+/// Returns the text that explains why the thing is still locked for this player, or null if it isn't.
 const std::string* LockOf(Transaction& transaction, const ThingRow& thing);
-/// Says the same in a list.
+/// Adds the lock, if there is one, to the thing's entry in a list.
 template <class Item> void ShowLock(Transaction& transaction, const ThingRow& thing, Item& item) {
   const std::string* const lock = LockOf(transaction, thing);
   if (!lock) return;
@@ -59,22 +61,22 @@ template <class Item> void ShowLock(Transaction& transaction, const ThingRow& th
   reason->Quest = thing.LockQuest;
 }
 
-/// What running quests still ask the player to do, of one type of task.
+/// Tasks of one type in the player's running quests.
 class QuestDemand {
  public:
   QuestDemand(Transaction& transaction, std::string_view type);
-  /// How often with this thing.
+  /// Returns how many of this thing are still missing for a task.
   int32_t For(std::string_view code) const;
-  /// Whether there is a task for it, also one that is done by now.
+  /// Returns whether any task asks for this thing, even if the task is complete.
   bool Know(std::string_view code) const { return IsSame(code, code); }
-  /// Whether both would do for the same task.
+  /// Returns whether one task accepts both things.
   bool IsSame(std::string_view code, std::string_view other) const;
 
  private:
-  std::vector<std::pair<std::string_view, int32_t>> _missing;  // by the pattern of codes
+  std::vector<std::pair<std::string_view, int32_t>> _missing;  // missing numbers by code pattern
 };
 
-/// What goes into the dishes and the furniture that running quests still ask for.
+/// Returns the materials of all dishes and furniture that running quests still ask for.
 std::set<std::string_view> MaterialsForQuests(Transaction& transaction);
 
 }  // namespace Sandbox

@@ -19,7 +19,7 @@ std::shared_ptr<AreaEnterAreaData> DescribeArea(Transaction& transaction, std::s
 /// Pushes the changed garden to the others there and returns it as the owner's reply.
 AreaUpdateData PushAreaUpdate(Transaction& transaction);
 
-/// Removes a client from its area and tells everybody there. The client itself leaves when it receives this push.
+/// Removes a client from its area and notifies all clients there. The client itself leaves when it receives this push.
 AreaUserLeaveData LeaveArea(Transaction& transaction, ConnectedClient& client);
 
 /// Returns the term in which an area is open, or null if it always is. Areas with a term reopen after it.

@@ -379,7 +379,7 @@ TEST_F(Play, PlayersCanLogInDespiteDamagedRecords) {
     ASSERT_TRUE(me);
     const std::string code = me->IsNew ? Ask(NewPlayer("花子"))->Code : me->Code;
     EXPECT_TRUE(Ask(AreaEnterCommand{.Code = "land-" + code}));
-    if (kind == "account") continue;  // without this file nothing tells whose device it is
+    if (kind == "account") continue;  // without this record the device can't be matched to its player
     EXPECT_EQ(code, started->Code);
     EXPECT_EQ(Ask(UserInformationGetCommand())->Coin->Balance, coins);
   }

@@ -11,7 +11,7 @@ void CreateGarden(Transaction& transaction, const Player& player, std::string_vi
 /// Recreates those records of a player that were damaged. All others stay.
 void ReplaceMissing(Transaction& transaction, const Player& player);
 
-/// Gives the player what they owned in the older service, and tells them.
+/// Gives the player what they owned in the older service, and notifies the client.
 void ImportOldAccount(Transaction& transaction);
 
 /// Lets some bots make contact with a new player.

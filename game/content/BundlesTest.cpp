@@ -59,7 +59,7 @@ TEST_F(Bundles, AreDownloadedAgainAfterAChange) {
     EXPECT_EQ(content.GetFurnitureDownLoadSize({"lamp.ab"}), 0);
   }
   PutBundles("furniture", {{"lamp.ab", Ab("lamp", 7)}, {"table.ab", Ab("table")}});
-  // Also if the times of use or the old list are lost.
+  // The changed bundle is downloaded even if the old list is missing.
   for (const std::string lost : {"", "ab/furniture/furniture.yr"}) {
     if (!lost.empty()) {
       Files::Write(Stored("ab/furniture/lamp.ab"), Ab("lamp", 4));

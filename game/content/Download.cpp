@@ -12,8 +12,8 @@ namespace {
 
 int lost = 0;
 
-/// Resource lists that were refused by their host. Each host has one, so it must be misconfigured, and whatever else it
-/// refuses counts as lost, too.
+/// Addresses of resource lists that a host has refused. Every working host has such a list, so all other files that
+/// this host refuses count as failed downloads, too.
 std::set<std::string> refusedLists;
 
 /// Decides how long failing downloads are repeated, so that many files together wait only for some seconds.

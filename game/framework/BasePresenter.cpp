@@ -47,7 +47,7 @@ void BasePresenter::UnlockLocalFadeScreen(int canvasIndex, bool isImmediate, Cal
 void BasePresenter::Publish(MethodTable& methods) {
   methods.Add("IsOpen", *this, &BasePresenter::IsOpen);
   methods.Add("AskAnew", [] {});  // called for all scenes; those with data from the server override it
-  // Scenes override it for payments, edits and whatever else a restart would lose.
+  // Scenes with unsaved data, such as payments or edits, override this method, so that no restart interrupts them.
   methods.Add("IsUnfinished", [] { return false; });
   methods.Add("SetWaitCommand", *this, &BasePresenter::SetWaitCommand);
   methods.Add("WaitToRequest", *this, &BasePresenter::WaitToRequest);

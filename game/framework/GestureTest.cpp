@@ -114,7 +114,7 @@ TEST_F(Gestures, IgnoreTouchesOnTheUi) {
   Do(InputEvent::Release, beside);
   EXPECT_EQ(TakeGestures(), "");
 
-  // Unless the UI passes the drag on.
+  // ContinueDrag() passes a drag from the UI on to the gestures.
   Do(InputEvent::Press, on);
   World::FindComponent<GestureDetectorBehaviour>()->ContinueDrag(on);
   Do(InputEvent::Move, beside);

@@ -50,11 +50,11 @@ Task<> MultiSceneManager::Load(std::string sceneName, bool purge) {
   _loadingScenes.push_back(sceneName);
   if (purge) _purgeScenes.push_back(sceneName);
   Engine::Log::Breadcrumb("Open Scene", {{"name", sceneName}});
-  // Its presenter has been destroyed without closing the scene.
+  // A scene with this name is left if its presenter was destroyed without closing it.
   if (_map.contains(sceneName)) co_await Scenes::Unload(Remove(sceneName));
 
   auto scene = co_await Try(Scenes::Load(sceneName));
-  // False if it has been closed again meanwhile.
+  // Returns whether the scene is loaded, but its presenter hasn't registered yet.
   const auto waits = [&] { return scene && *scene && !IsLoaded(sceneName); };
   for (int frame = 0; frame < PATIENCE && waits(); ++frame) co_await NextFrame();
   if (!scene || waits()) {
@@ -66,7 +66,7 @@ Task<> MultiSceneManager::Load(std::string sceneName, bool purge) {
   }
   co_await NextFrame();
   std::erase(_loadingScenes, sceneName);
-  // It was called after it had been closed.
+  // Loads the scene again if calls to it have arrived since it was closed.
   if (_poolingPipeCommands.contains(sceneName)) _willLoadScenes.push_back(sceneName);
   if (!_willLoadScenes.empty()) Start(_life, Load(_willLoadScenes.front(), false));
 }

@@ -248,7 +248,7 @@ void SceneCanvasManager::LockFadeScreen(const std::string& scene, int canvasInde
   Canvas* const canvas = FindCanvas(scene, canvasIndex);
   if (!canvas) return complete();  // the callback of the last fade has closed the scene
   if (!_entracteLayer) _entracteLayer = MakeLayer();
-  // Unless the callback of the last fade has unlocked it.
+  // The lock is missing if the callback of the last fade has removed it.
   if (const auto found = _lockDic.find(scene); found != _lockDic.end()) {
     const auto lock = Fitting(found->second, canvasIndex);
     if (lock != found->second.end()) lock->Curtain = toAlpha;

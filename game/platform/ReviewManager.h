@@ -12,11 +12,12 @@ class ReviewManager final : public QNKit::ComponentSingleton<ReviewManager> {
 
   void Initialize() {}
   void RestartInitialize() { _isSetup = false; }
-  /// `isUse`: whether the server wants players to be asked. Nobody is asked if the device has no app store.
+  /// `isUse`: whether the server wants players to be asked for a review. They never are on a device without an app
+  /// store.
   void SetUseReview(bool isUse);
-  /// Players are asked only after events have been unlocked for them.
+  /// Call with false once events are unlocked for the player, who isn't asked for a review before.
   void SetIsEventLock(bool isLock);
-  /// Called when a quest is completed, after which players are asked at home.
+  /// Call when a quest is completed. The player is then asked for a review at home.
   void StandbyReview();
   void ShowReview(float delay);
 

@@ -59,7 +59,7 @@ Layout FindDesign(Transaction& transaction, const std::optional<std::string>& ty
   return *slot->Copy;
 }
 
-/// What a design becomes with the furniture, soils and plants that the player has.
+/// Garden that results from applying a design with the furniture, soils and plants that the player has.
 struct Result {
   Garden Land;
   GardenSoils Soils;

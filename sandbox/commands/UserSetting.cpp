@@ -19,7 +19,7 @@ COMMANDS(AllSettings) {
     Preferences& mine = transaction.Change<Preferences>();
     mine.Chat.Online = Known<Audience>(command.Online);
     const Audience before = std::exchange(mine.Chat.Chat, Known<Audience>(command.Chat));
-    if (mine.Chat.Chat == before) return;  // otherwise everybody in the garden is told
+    if (mine.Chat.Chat == before) return;  // visitors are notified only of changes
     AreaOwnerSettingUpdateData news;
     news.Chat = mine.Chat.Chat;
     transaction.PushJsonToArea("land-" + transaction.Code, "area.owner.setting.update", ToJson(news));

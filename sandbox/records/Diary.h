@@ -6,7 +6,7 @@ namespace Sandbox {
 
 using namespace Halvo;
 
-/// What a player has done and seen, with its day.
+/// Daily counts of a player's actions, and the news and badges that the player has seen.
 struct Diary {
   static constexpr std::string_view KIND = "diary";
   /// A gift for this player alone.

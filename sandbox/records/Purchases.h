@@ -29,7 +29,7 @@ struct PurchaseCounts {
   }
 };
 
-/// What a player has bought.
+/// Purchases and payments of a player.
 struct Purchases : PurchaseCounts {
   static constexpr std::string_view KIND = "purchases";
   static constexpr size_t REMEMBERED = 100;

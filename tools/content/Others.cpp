@@ -42,7 +42,7 @@ void AddSprite(IncrementalBuild& build, const SampleWorld& world, const std::str
 SvgRegion Label(const Drawing& plate, const std::string& name, int margin, int density) {
   constexpr double HEIGHT = 36, SIZE = 18;
   constexpr double LEAF = 22, END = 18;  // widths of both ends of the plate, which aren't stretched
-  // Whole pixels, so that no seams are visible.
+  // Both ends are whole pixels wide, so that no seams are visible.
   const double left = std::round(LEAF * HEIGHT / plate.Height), right = std::round(END * HEIGHT / plate.Height);
   const double text = SIZE * double(Engine::Utf8::Length(name)), width = left + text + 13;
   const auto part = [&](double x, double wide, double from, double size) {

@@ -22,7 +22,7 @@ struct Sheet {
 
   /// Returns the picture with the description embedded.
   Engine::Picture Whole() const;
-  /// Returns the same as a PNG file.
+  /// Returns Whole() as a PNG file.
   Engine::Bytes Png() const { return Whole().ToPng(); }
 };
 

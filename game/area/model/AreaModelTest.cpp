@@ -115,7 +115,8 @@ TEST_F(AreaModelTest, WateringAndHelpAreLimitedInTime) {
   plant->UpdateWaterInfo(3, {}, false);
   EXPECT_FALSE(plant->IsWaterable());
 
-  // A day starts at 5:00 in Japan. It is 10:00 there, and 3:00 at night further below.
+  // Plants can be helped once a day, which starts at 5:00 in Japan. The first checks are at 10:00, the last one at
+  // 3:00.
   const auto helpable = [&](int64_t helped) {
     plant->UpdateHelp(0, {{"friend", helped}}, false);
     return plant->IsHelpable("friend");

@@ -129,7 +129,7 @@ void AreaGestures::OnPointerUp() {
 
 void AreaGestures::OnTapGesture(const GestureInformation& gesture) {
   if (_questmotionLockScreen || _waitingMotionLockScreen) {
-    // Otherwise the next press would continue this drag.
+    // Ends the drag, so that the next press doesn't continue it.
     _area.MultiSelect.EndSequences();
     return;
   }

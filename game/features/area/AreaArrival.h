@@ -3,8 +3,8 @@
 
 namespace Halvo {
 
-/// What happens once an area is built and the loading screen closes: camera motion, messages of the owner, guidance for
-/// new players.
+/// Runs the steps after an area is built and the loading screen closes: camera motion, messages of the owner, guidance
+/// for new players.
 class AreaArrival final : public AreaSubPresenter {
  public:
   using LoadRequest = AreaLoading::LoadRequest;

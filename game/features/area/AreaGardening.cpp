@@ -188,7 +188,8 @@ void AreaGardening::DecideItem(std::shared_ptr<UserItemData> itemData) {
 
 // ---- Requests
 
-/// The view ignores taps until the reply was applied.
+/// Sends the command and passes its reply to `handle`, unless the player has entered another area meanwhile. The view
+/// ignores taps until the reply was applied.
 template <class T, class F> void AreaGardening::Request(T command, F handle) {
   const auto done = [this, handle, place = View().AreaId](const std::shared_ptr<typename T::ReplyData>& reply) {
     reply->Code = Main().GetSelfAvatarData()->Code;

@@ -315,7 +315,7 @@ void AreaSave::Publish(MethodTable& methods) {
     manipulator.FinishManipulation();
     return !CreateAreaSaveCommand().IsEmpty();
   });
-  // Does not put down the selected object.
+  // Unlike AnyChangeEdit, this doesn't put down the selected object.
   methods.Add("IsEditUnsaved", [this] { return !CreateAreaSaveCommand().IsEmpty(); });
   methods.Add("SaveEdit", *this, &AreaSave::SaveEdit);
   methods.Add("IsSaveLate", *this, &AreaSave::IsLate);

@@ -93,9 +93,9 @@ void BbsPresenter::CheckLostPost() {
   }
 }
 
-/// Requests the new post and tells the player that it was saved.
+/// Requests the new post and informs the player that it was saved.
 void BbsPresenter::OnPostCreated(const std::string& topicId) {
-  // Send at once: among the notifications the player wouldn't see why nothing happens.
+  // Skips the pause between requests, since the notifications tab doesn't show that one waits.
   if (_view->NotificationTab().IsSelected()) _postRequests.emplace(5.);
   if (_view->SelfBbsTab().IsSelected() || _model->Self.HasTopic(topicId))
     RequestPosts(false, BbsPage::Newer, Trigger::Player);

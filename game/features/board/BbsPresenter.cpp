@@ -249,7 +249,7 @@ void BbsPresenter::OnUserBlock(const std::string& code) {
 // ---- Closing
 
 float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
-  // While the board is still opening, area and avatar have already been told about it.
+  // Area and avatar are notified when the board begins to open, so closing it then must revert that, too.
   const bool wasOpen = IsOpen(), isComing = _opening.Active() || _showing.Active() || _rule.IsOpen();
   if (_opening.Active()) HideLoading();
   _opening.Cancel();

@@ -25,7 +25,7 @@ class BbsPresenter final : public BasePresenter {
   void ToggleSelfBbs(int notification);
   /// Closes the board and returns the seconds that its animation takes, or 0 if it wasn't open.
   float CloseBbs(bool doMotion, bool doResetSelfMode);
-  /// Called after the player has blocked or unblocked somebody.
+  /// Called after the player has blocked or unblocked another player.
   void OnUserBlock(const std::string& code);
 
   void Publish(MethodTable& methods) override;

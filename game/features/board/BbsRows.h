@@ -22,7 +22,7 @@ class BbsRowStack {
   /// the oldest row that they share with the list, or the whole list if they share none. Returns whether older rows are
   /// left below them.
   bool AddPage(const Rows& page, BbsPage side, bool hasOlder);
-  /// Call after rows were removed or resized. What is being read keeps its place, unless `toTop` is true.
+  /// Call after rows were removed or resized. The visible rows stay in place, unless `toTop` is true.
   void LayOut(bool toTop = false);
   void MoveToTop();
 

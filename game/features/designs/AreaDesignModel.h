@@ -21,7 +21,7 @@ class AreaDesignModel {
   /// Returns the first design that isn't an empty slot, or null.
   static Design FirstFilled(const Designs& designs);
 
-  // Previews tell what a design needs. They are cached until the list is reloaded, since a slot may contain another
+  // Previews list what a design needs. They are cached until the list is reloaded, since a slot may contain another
   // garden then.
   void AddDesignPreviewData(const std::string& code, std::shared_ptr<DesignPreviewData> data) {
     _previews[code] = data;

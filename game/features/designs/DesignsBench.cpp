@@ -33,7 +33,7 @@ class Garden {
   }
 
   void Draw() { _pixels = _camera.Render(1705, 640); }
-  /// What the main thread does besides drawing. PNG encoding runs in another thread.
+  /// Does the main thread's work besides drawing. PNG encoding runs in another thread.
   void Send() {
     const TextureRef picture = Texture::From(_pixels);
     _pixels = picture->Read();

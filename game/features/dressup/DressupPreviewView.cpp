@@ -59,7 +59,7 @@ void DressupPreviewView::ForgetPrepared() {
 
 Task<> DressupPreviewView::Make(WeakRef<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data) {
   Node& container = _avatarContainer->Host();
-  // Until the look is there, the screen is locked. Whatever becomes of its pieces, that must end.
+  // Limits the time for loading the look, since the screen is locked meanwhile.
   constexpr double TIMEOUT = 40;
   const auto made = co_await Try(WithTimeout(
       TIMEOUT, UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false)));

@@ -44,7 +44,7 @@ Task<> DressupPresenter::RequestSave(bool isAgain) {
     };
     GiveUpSaving();
     if (IsOutcomeUnknown(saved.Error) && !isAgain)
-      _saveAgain = saveAgain;  // only once, since the screen is locked meanwhile
+      _saveAgain = saveAgain;  // retried only once, since the screen stays locked during the retry
     saved.Take();              // throws, so that the player reads the reason
   }
   co_await ShowToOthers();

@@ -102,7 +102,7 @@ void FriendsPresenter::OnInitialize() {
   };
 }
 
-/// Hides the drawer first, because the garden waits in friend-list mode until it is told.
+/// Hides the drawer first, because the garden stays in friend-list mode until it is notified.
 void FriendsPresenter::Close() {
   HideUIMotion(false, true, false);
   BasePresenter::Close();

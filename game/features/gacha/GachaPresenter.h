@@ -12,7 +12,7 @@ class GachaPresenter final : public BasePresenter {
   void OnInitialize() override;
   void Close() override;
   void AdjustSafeArea() override { _view->AdjustSafeArea(); }
-  /// Opens the gacha when the server has called the player here, after the account check.
+  /// Opens the gacha after the account check. Called when a push from the server has opened this scene.
   void WaitToRequest() override;
 
   /// Opens the gacha `code`, or all of them if that is empty. `selectTargetGachaCode`: beginning of the code of the

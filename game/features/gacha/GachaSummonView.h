@@ -10,7 +10,7 @@ class GachaSummonButton final : public BaseUIComponent {
   YRThickButton& Button() const { return *Host().Get<YRThickButton>(); }
   void SetPrice(std::string text) { _price->SetText(std::move(text)); }
   void ShowDiscount(const GachaListPaymentData& payment);
-  /// Disable() also shows a note above the button that tells the reason.
+  /// Disable() also shows a note above the button with the reason.
   void Enable();
   void Disable();
 

@@ -181,7 +181,7 @@ TEST_F(GachaTest, ResumesAChoiceAfterALostConnection) {
   const std::string term = R"(,"term":{"end":)" + std::to_string(now + 60'000) + "}";
   Answers["gacha.top"] = Top({{}, {.Code = "gacha_2", .More = R"(,"hasSelectList":true)" + term}});
   Answers["gacha.selectlist"] = Drawn(2);
-  Tap(Part("currentGachaView", "useGemButton"));  // before the scene is told to load its data again
+  Tap(Part("currentGachaView", "useGemButton"));  // before the scene is asked to reload its data
   Wait(0.3);
   Tap(Part("confirmView", "buyButton"));
   RequestRefetch();

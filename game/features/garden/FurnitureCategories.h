@@ -13,7 +13,7 @@ struct FurnitureCategories {
   static bool IsSoil(std::string_view code) { return code.starts_with("soil_"); }
   static bool IsPortal(std::string_view code) { return code.starts_with("furniture_portal_garden"); }
   static bool IsOtherPortal(std::string_view code) { return code.starts_with("furniture_otherportal_garden"); }
-  /// Whether it may stand in a garden. Some pieces are only for other areas.
+  /// Returns whether the piece can be placed in gardens. Some pieces are only for other areas.
   static bool FitsGarden(const FurnitureData& item) {
     return item.PlaceAreas.empty() || std::ranges::find(item.PlaceAreas, "land") != item.PlaceAreas.end();
   }

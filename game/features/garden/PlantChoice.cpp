@@ -36,7 +36,7 @@ void PlantChoice::ShowPlantList() {
   const bool isAsItWas = updated && _questUpdateTime && *updated <= *_questUpdateTime;
   if (isAsItWas) {
     UpdateQuestMarks();
-    // What is listed stays, and a new level may have unlocked some of it.
+    // The list has the same plants, but a new level may have unlocked some of them.
     _category == HISTORY ? Open(HISTORY) : _plants.Refresh();
   } else {
     _questUpdateTime = updated;

@@ -7,7 +7,7 @@
 
 namespace Halvo {
 
-/// What the player does to another player.
+/// Action of the player that concerns another player.
 enum class Conduct { RequestFriend, AcceptFriend, RemoveFriend, UserBlock, UserUnblock, UserKick, UserReport };
 
 /// Window that asks for confirmation.
@@ -29,7 +29,7 @@ class ChatUserConductView final : public BaseUIComponent {
   WeakRef<ITextureLoader> _textureLoader;
 };
 
-/// Window that says that it was done.
+/// Window that confirms that the action was carried out.
 class ChatUserConductCompleteView final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> CancelButton;
@@ -45,7 +45,7 @@ class ChatUserConductCompleteView final : public BaseUIComponent {
   WeakRef<YRText> _text;
 };
 
-/// Window in which the player reports somebody to the operators, with a reason and a comment.
+/// Window in which the player reports another player to the operators, with a reason and a comment.
 class ChatReportWindow final : public BaseUIComponent {
  public:
   WeakRef<YRThickButton> ExcuteButton, CloseButton;

@@ -247,7 +247,7 @@ void HudVisitors::HideKick(const std::string& code) {
   if (_userMiniProfileView->IsActive() && _userMiniProfileView->Code() == code) _userMiniProfileView->HideKick();
 }
 
-/// Called when somebody was kicked. Players who left by themselves just before cause no push.
+/// Called when a player was kicked. Players who left by themselves just before cause no push.
 void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> data) {
   if (_chatVisitorListView->IsActive()) RequestAreaUserProfileList();
   if (!data) return;

@@ -16,7 +16,7 @@ class IdeaBookItemThumbnailButton final : public BaseUIComponent {
  public:
   YRBaseButton& Button() const { return *_button; }
   ItemThumbnail& Thumbnail() const { return *_thumbnail; }
-  /// `has`: how many the player has; `needs`: how many the recipe takes.
+  /// `has`: how many the player has; `need`: how many the recipe takes.
   void ShowQuantity(int has, int need);
   void MakeSmall(float scale);
 

@@ -62,7 +62,7 @@ class IdeaBookRim final : public BaseUIComponent {
   void SetMode(bool isRecommended) const;
 };
 
-/// Window that tells where to get an ingredient.
+/// Window that explains where to get an ingredient.
 class IdeaBookProductionPopup final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }

@@ -56,7 +56,7 @@ void InformationAbundanceIcon::ChangeLook(Look look, bool doMotion) {
     else if (isSeen) PlayEffect(look == Full ? EffectType::CommonGlittersmalllongyw : EffectType::CommonGlitterbutton);
     look == Timer ? Pop(1.1f, 0.34f) : Pop(1.2f, 0.3f);
   }
-  // Seconds for the timer to appear, to disappear, and for the other looks.
+  // Seconds in which the timer appears and disappears, and in which the other two looks change.
   constexpr float COMES = 0.12f, GOES = 0.16f, OTHERWISE = 0.36f;
   const Ease ease = look == Timer ? Ease::Linear : Ease::OutSine;
   for (const Look one : {CountUp, Full, Timer}) {

@@ -110,7 +110,7 @@ void AreaNavigator::ReloadScenes() {
 }
 
 void AreaNavigator::Refetch() {
-  constexpr double SOON = 0.1, LATER = 5, MAX_LENGTH = 30, IN_A_ROW = 20;  // seconds
+  constexpr double SOON = 0.1, LATER = 5, MAX_LENGTH = 30, IN_A_ROW = 20;  // pauses in seconds
   if (!_isAuthenticated || _refetching.Active()) return;
   const double now = World::Now(Clock::Real);
   _pause = now > _lastRefetch + IN_A_ROW ? SOON : std::clamp(2 * _pause, LATER, MAX_LENGTH);

@@ -7,7 +7,7 @@ namespace Halvo {
 
 class MainPresenter;
 
-/// Moves the player between areas, and tells the other scenes about it.
+/// Moves the player between areas, and notifies the other scenes.
 class AreaNavigator {
  public:
   explicit AreaNavigator(MainPresenter& root) : _root(root) {}

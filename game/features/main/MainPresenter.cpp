@@ -162,7 +162,7 @@ void MainPresenter::SetClientObserver() {
     _reconnectTimer.Cancel();
     _areas.ResetLogin();
     const bool isNewDay = _disconnectedSince && CanStartNewDay();
-    // Otherwise the window stays until the player's data is up to date, so that nothing is bought twice.
+    // After a lost connection, the window stays until the player's data is up to date, so that nothing is bought twice.
     if (isNewDay || !_disconnectedSince) OnReconnected();
     if (isNewDay) return Restart(true);
     _startUp.StartLoginAuth();
@@ -309,9 +309,10 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
   const bool isDisconnected = command && error.Key == "disconnected" && command->Req != 0;
   if (isSilence || (isAsked && isDisconnected)) _lostAnswer = std::max(_lostAnswer, LostAnswer::Query);
   if ((isSilence || isDisconnected) && command->IsOnce()) _lostAnswer = LostAnswer::Change;
-  const auto hasCaller = [&] {  // if the page that asked for data is closed, the player isn't told about the failure
-    return command->OnErrorCallback && !(command->OnErrorCallback.Deaf() && command->IsMutation());
-  };
+  const auto hasCaller =
+      [&] {  // if the page that asked for data is closed, the player isn't informed about the failure
+        return command->OnErrorCallback && !(command->OnErrorCallback.Deaf() && command->IsMutation());
+      };
   // For a lost connection there is a window of its own.
   const bool hasHandler = command && (error.IsOutcomeUnknown() || hasCaller());
   if (command) CatchAndLog([&] { command->Fail(error); });

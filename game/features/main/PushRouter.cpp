@@ -22,7 +22,7 @@ using Receivers = std::unordered_map<std::string_view, PipeCommandList>;
 template <class T> PipeCommandList To(const ProjectScene& scene, MethodName method) {
   return PipeCommandList::Of<T>({{scene, std::move(method)}});
 }
-/// For what other players do in the area.
+/// Passes a push about other players to the area scene.
 template <class T> PipeCommandList ToArea(MethodName method) { return To<T>(ProjectScene::Area(), std::move(method)); }
 
 const Receivers& Table() {

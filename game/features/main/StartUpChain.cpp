@@ -105,7 +105,7 @@ void StartUpChain::EnterTitle() {
   _isAtTitle = true;
 }
 
-/// Whatever fails here, the loading screen must end.
+/// Runs all steps of the start. Stops at the first error, so that the loading screen doesn't stay open.
 Task<> StartUpChain::Run(bool autoLogin) {
   const auto result = co_await Try(RunSteps(autoLogin));
   if (result) co_return;
@@ -314,7 +314,7 @@ Task<> StartUpChain::Reload() {
   SetLoadingText("リロード準備中・・・");
   ShowTitle("restart");
   co_await NextFrame(3, Phase::LateUpdate);
-  // Until the garden, or the window with the error, hides it.
+  // The loading screen stays until the garden, or the window with the error, hides it.
   LoadingScreenLock(_root, TipsType::Reload, false).Detach();
   _root.Pipe(common, "HideReloadView");
   _root.HideReloadCover();

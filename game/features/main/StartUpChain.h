@@ -15,7 +15,7 @@ class StartUpChain {
  public:
   explicit StartUpChain(MainPresenter& root) : _root(root) {}
 
-  /// While true, players are told about every failed connection.
+  /// While true, players are informed about every failed connection.
   bool IsInitChecking() const { return _isInitChecking; }
   bool IsMaintenance() const { return _isMaintenance; }
   bool IsRestarting() const { return _restartAutoLogin; }

@@ -6,7 +6,7 @@
 
 namespace Halvo {
 
-/// What a click on an announcement opens.
+/// Target of a click on an announcement.
 using NoticeAction = std::shared_ptr<AnnounceItemButtonsData>;
 
 /// Announcement with a picture.

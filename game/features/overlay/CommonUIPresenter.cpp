@@ -281,7 +281,7 @@ void CommonUIPresenter::ShowCallbackCommandLoading(uint32_t id, std::shared_ptr<
 void CommonUIPresenter::HideCallbackCommandLoader(uint32_t reqId) {
   _waitingResponseCommandList.erase(reqId);
   if (_waitingResponseCommandList.empty() && _view->IsActiveMiniLoading()) _view->HideMiniLoading();
-  // Two frames later the scenes show the result, so that another click sees it.
+  // Unlocks the screen after two frames, when the scenes show the result.
   if (_commandLocks.contains(reqId)) AfterFrames(*this, 2, [this, reqId] { _commandLocks.erase(reqId); });
 }
 

@@ -82,7 +82,7 @@ void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const st
     if (step && label == QuestLabel::Archive && quest->Step == quest->Total) all.PastEvent = step->Title;
     if (quest->Label == QuestLabel::Base) all.Stories.push_back(quest);
   }
-  // There is no celebration that would animate them.
+  // Without a celebration, which would animate the drops, their amounts are added to the counters at once.
   if (all.IsEmpty() && !all.Cinema) return Main().OnEndDropItem(all.Drops);
   for (const auto& chance : chances) {
     if (chance->Drops.empty()) continue;

@@ -122,8 +122,8 @@ std::string QuestShortcuts::AreaOf(std::string_view label) const {
   return {};
 }
 
-/// From the own garden the player travels to the quest's area. Elsewhere the map opens unless such a townsperson is in
-/// this area.
+/// Talks to the townsperson `whom` if this is the quest's area. From the own garden, the player first travels there. In
+/// all other cases the map opens.
 void QuestShortcuts::Visit(const std::string& label, const std::string& type, const std::string& code,
                            const char* whom) {
   if (Main().IsSelfArea()) return StartShortcut(label, type, code);

@@ -12,14 +12,14 @@ struct StoredThing : Record {
   std::optional<bool> IsFavorite;  // none: this kind of thing has no favourites
 };
 
-/// A page of such a list.
+/// Page of a list of stored things.
 struct StoredThings {
   int Page = 0, Size = 0, Maxpage = 0, Total = 0;
   int CountUsedByUser = 0;
   std::vector<std::shared_ptr<StoredThing>> List;
 };
 
-/// What to list.
+/// Filter for a list of stored things.
 struct StorageShelf {
   bool IsStored = false;  // true: in the storage; false: at hand
   std::string Category = "all", Search;

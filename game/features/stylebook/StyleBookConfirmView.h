@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-/// Window for all questions of the style book: saves or removes a look, buys a slot, or leads out.
+/// Window for all questions of the style book: saves or removes a look, buys a slot, or closes the book.
 class StyleBookConfirmView final : public BaseUIComponent {
  public:
   enum class Type { Save, Remove, AddSlot, Applied, Close };

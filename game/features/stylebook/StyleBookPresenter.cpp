@@ -111,7 +111,8 @@ void StyleBookPresenter::OnSubmit() {
   }
 }
 
-/// Executes what the window asks. Its button is disabled meanwhile, so that a second tap doesn't repeat it.
+/// Carries out the action that the player has confirmed. Its button is disabled meanwhile, so that a second tap doesn't
+/// repeat it.
 Task<> StyleBookPresenter::Submit(Task<> work) {
   const Slot asked = _asked;
   _view->ConfirmView().SubmitButton().Disable();

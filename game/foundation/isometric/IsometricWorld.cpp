@@ -148,7 +148,7 @@ void World::SortPlacements() {
         if (IsValid(next->first)) add(next->first, next->second);
       }
       add(ground, IsGround(x, y) ? GROUND : NOTHING);
-      // The ground is sorted above a flat cell at height 0. Of two with the same bottom, the higher one comes first.
+      // Sorts the ground above an object without height that stands directly on it.
       if (count - _columns.back() < 2) continue;
       Placement& above = _placements[count - 2];
       if (above.Bottom == 0 && above.Top <= 0) std::swap(above, _placements[count - 1]);

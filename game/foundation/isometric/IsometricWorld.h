@@ -127,7 +127,7 @@ class World {
   const Placement* CeilingAt(Vec3 coord) const;
   std::vector<Vec3> CeilingsOfColumn(Vec2 footprint) const;
   void VisitAt(Vec3 position, float Placement::*height, const auto& visit) const;
-  /// Returns null if `counts` returns false for all.
+  /// Returns null if `isCandidate` returns false for all.
   const Placement* FrontmostAt(Vec3 position, float Placement::*height, const auto& isCandidate) const;
 
   Isometric::Grid _grid;

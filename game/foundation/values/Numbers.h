@@ -30,8 +30,8 @@ class NormalDistribution {
   double Sample() const;
   /// Rounds halves to even.
   int SampleInt() const;
-  /// Returns a number between `min` and `max`, most likely near the middle. The spread depends only on the middle, not
-  /// on the distance.
+  /// Returns a random number between `min` and `max`, most likely near their mean. The spread depends on the mean, not
+  /// on the distance of the limits.
   static double Random(double min, double max);
 };
 

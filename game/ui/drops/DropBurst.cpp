@@ -33,7 +33,7 @@ constexpr int ABUNDANCE_PLACE = 9;
 
 /// Returns the position of a drop in the falling order, from 1 on; 0 if it isn't shown.
 int PlaceOf(const DropData& drop) {
-  // By DropGroup; 9 is reserved for drops from the harvest boost.
+  // Positions by DropGroup. Drops from the harvest boost have position 9.
   constexpr std::array PLACES{0, 1, 2, 3, 4, 5, 6, 7, 8, 10};
   const bool isRare = !drop.Rare.empty() || drop.Code.starts_with("material_crystal");
   const DropGroup group = GroupOf(drop.Type, drop.Code, isRare);

@@ -65,7 +65,7 @@ void ItemThumbnail::SetTexture(Task<TextureRef> stream, Callback<void()> onError
   UnsetImage();
   const TaskHandle flow =
       Start(*this, Fetch(std::move(stream), std::move(onError), std::move(destroyTextureUrl), loader));
-  // Otherwise the task has already ended, and its error handler may have started another one.
+  // A task that has already ended must not replace one that its error handler has started.
   if (flow.Active()) _loading = flow;
 }
 

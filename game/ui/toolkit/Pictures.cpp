@@ -86,7 +86,7 @@ std::string AddressOf(const std::string& player, const Pictures::Loader& loader)
   std::string address = URLConfiguration::GetUserThumbnailURL(player, "left");
   if (address.empty()) return address;
   if (all.size() == MAX_FACES) all.pop_front();
-  // Started at once, which adds the reference that Claim releases.
+  // Creating the task adds the reference that the ScopedTextureReference below releases.
   const auto loading = loader->CreateLoadTask(address);
   all.push_back({loader, player, address, now, std::make_unique<ScopedTextureReference>(address, loader)});
   return address;

@@ -10,7 +10,8 @@ struct ShoreLines {
   float Walkable = 0;  // left border of the shore
   float Right = 0;     // right border of the shore
 
-  // Scale and position of the scenery that puts the borders there. The scenery is drawn for a ruler of this size.
+  // Scale of the scenery, and size and position of its ruler image, with which the scenery's shore lies at these
+  // borders.
   float Scale = 1;
   Vec2 RulerSize, RulerPosition;
 

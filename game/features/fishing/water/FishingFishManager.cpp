@@ -33,7 +33,7 @@ bool FishingFishManager::IsKnown(const FishingSwimFish& fish) const {
   return std::ranges::any_of(_signsData, [&](auto& sign) { return sign->Hash == fish.SignData()->Hash; });
 }
 
-/// Returns the first sign without a fish. Ignores `besides`.
+/// Returns the first sign without a fish. Ignores the fish `except`.
 FishingSwimFish::Sign FishingFishManager::GetNewFishData(const FishingSwimFish* except) const {
   for (auto& sign : _signsData) {
     const auto has = [&](auto& fish) { return fish.Get() != except && fish->SignData()->Hash == sign->Hash; };

@@ -195,7 +195,7 @@ void AvatarCreateView::ShowSelectStep() {
 
 /// The avatars wave one after the other.
 void AvatarCreateView::PlayGreetings() {
-  constexpr double BETWEEN = 0.35;  // seconds
+  constexpr double BETWEEN = 0.35;  // seconds between two greetings
   double wait = BETWEEN;
   for (auto* avatar : Avatars()) {
     After(*avatar, wait, [avatar] { avatar->PlayAction("action_hello"); });

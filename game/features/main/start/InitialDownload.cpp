@@ -15,7 +15,8 @@ constexpr float MEGABYTE = 1 << 20;
 std::string InMegabytes(double bytes) { return Format::N2(bytes / MEGABYTE) + "MB"; }
 void Note(const char* line) { AppLogger::Instance().Debug(line); }
 
-/// For these the ContentLoader has told the player about the full disk already.
+/// Returns whether a file couldn't be written. The ContentLoader has already informed the player about the full disk
+/// then.
 bool IsFileError(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);

@@ -128,7 +128,7 @@ void StartUIPresenter::Login(std::string userStatus) {
   const auto succeed = [this] { Pipe(ProjectScene::Main(), "SuccessPlatformLogin"); };
   if (userStatus == "zamu") return succeed();
   if (userStatus != "tessel") return;
-  // Until the garden, or the window with the error, hides it.
+  // The loading screen stays until the garden, or the window with the error, hides it.
   LoadingScreenLock(Main(), TipsType::TesselLogin).Detach();
   After(*this, BEFORE_LOGIN, succeed);
 }

@@ -34,7 +34,7 @@ enum class ArchiveEndReason {
   EndedByPlayer  // the player gives up the remaining days
 };
 
-/// Dialog that tells why a past event ends, or asks before the player ends it.
+/// Dialog that explains why a past event ends, or asks before the player ends it.
 class ArchiveEndView final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }
