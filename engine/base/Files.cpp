@@ -142,7 +142,8 @@ bool Exists(const std::string& path) {
 void Remove(const std::string& path) {
   std::error_code error;
   fs::remove_all(path, error);
-  const std::string temporary = path + ".gone";  // renamed first if other threads keep creating files in the folder
+  // If other threads keep creating files in the folder, it is renamed before it is removed.
+  const std::string temporary = path + ".gone";
   for (int attempt = 0; error && attempt < 5; ++attempt) {
     if (error != std::errc::directory_not_empty && error != std::errc::no_such_file_or_directory) break;
     fs::remove_all(temporary, error);

@@ -95,8 +95,8 @@ struct Program {
   GLint layer = -1, shift = -1, first = -1;
 };
 
-/// What frames are drawn on before they are scaled to the window. If both have the same size, this is the window
-/// itself, and `target` is 0.
+/// Framebuffer in which frames are drawn before they are scaled to the window. If both have the same size, this is the
+/// window itself, and `target` is 0.
 struct Surface {
   Gpu::Size size;
   GLuint target = 0, pixels = 0;

@@ -37,7 +37,7 @@ float dpi = 160;
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool isHidden = false, isQuitting = false, isAsleep = false;
-/// What the window shows. A frame that would look the same isn't drawn.
+/// Everything that determines the window's picture. If it is the same as for the last frame, nothing is drawn.
 struct Shown {
   Vec2 pixels;
   Colour background;

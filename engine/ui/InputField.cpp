@@ -110,8 +110,8 @@ void InputField::OnDisable() {
 void InputField::OnDown(const Pointer& pointer) {
   if (!Focused()) return;
   Input::SetFocus(this);        // otherwise the press would take the focus away
-  constexpr double SOON = 0.4;  // seconds
-  constexpr float NEAR = 16;    // pixels
+  constexpr double SOON = 0.4;  // maximum time between the presses of a double click, in seconds
+  constexpr float NEAR = 16;    // maximum distance between them, in pixels
   const bool again = World::Now(Clock::Real) - _tapped < SOON && (pointer.Position - _tap).Length() < NEAR;
   Remember(pointer);
   GoTo(pointer, false);

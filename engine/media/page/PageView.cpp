@@ -23,7 +23,7 @@ void PageView::OnWake() {
   Page.Finished.Subscribe(*this, show);
   Page.Failed.Subscribe(*this, [this](int, const std::string& why) { OnFailed(why); });
   Page.DialogOpened.Subscribe(*this, [this, show](const std::string& text, bool mayRefuse) {
-    show();  // it may ask before its first frame
+    show();  // a page may open a dialog before its first frame
     Ask(text, mayRefuse);
   });
   Page.TextFieldFocused.Subscribe(*this, [this](bool on) {

@@ -8,8 +8,8 @@
 namespace Engine {
 namespace {
 
-constexpr float TOLERANCE = 0.01f;  // tolerance, so that a text fits the width that it has asked for
-constexpr float MIN_FONT_SIZE = 6;  // minimum font size of a text that shrinks to fit
+constexpr float TOLERANCE = 0.01f;  // for rounding errors, so that a text fits into its own PreferredSize()
+constexpr float MIN_FONT_SIZE = 6;  // for texts that shrink to fit
 
 }  // namespace
 

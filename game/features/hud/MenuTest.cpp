@@ -197,8 +197,8 @@ TEST_F(MenuTest, ReceivedItemsShowTheBadgeOfTheirMenu) {
     Wait(0.5);
     return TakeCalls();
   };
-  EXPECT_NE(open().find("Gacha.Open,a,True,b"),
-            std::string::npos);  // the second argument says that there is a new rune
+  // The second argument says whether there is a new rune.
+  EXPECT_NE(open().find("Gacha.Open,a,True,b"), std::string::npos);
   EXPECT_NE(open().find("Gacha.Open,a,False,b"), std::string::npos);
 }
 

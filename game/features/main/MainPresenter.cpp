@@ -309,10 +309,10 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
   const bool isDisconnected = command && error.Key == "disconnected" && command->Req != 0;
   if (isSilence || (isAsked && isDisconnected)) _lostAnswer = std::max(_lostAnswer, LostAnswer::Query);
   if ((isSilence || isDisconnected) && command->IsOnce()) _lostAnswer = LostAnswer::Change;
-  const auto hasCaller =
-      [&] {  // if the page that asked for data is closed, the player isn't informed about the failure
-        return command->OnErrorCallback && !(command->OnErrorCallback.Deaf() && command->IsMutation());
-      };
+  // If the page that asked for data is closed, the player isn't informed about the failure.
+  const auto hasCaller = [&] {
+    return command->OnErrorCallback && !(command->OnErrorCallback.Deaf() && command->IsMutation());
+  };
   // For a lost connection there is a window of its own.
   const bool hasHandler = command && (error.IsOutcomeUnknown() || hasCaller());
   if (command) CatchAndLog([&] { command->Fail(error); });
