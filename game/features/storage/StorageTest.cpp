@@ -99,7 +99,7 @@ TEST_F(StorageTest, ADoubleTapMakesAFavourite) {
 TEST_F(StorageTest, TappingTheSearchButtonAgainKeepsTheWord) {
   Answers["user.furniture.list"] = Page(1, 2);
   Open("Storage", "Open", "trunkroom");
-  const auto search = [] { Tap(Part("categoryLayout").FindAllInSubtree<StorageTabButton>(false).back()->Host()); };
+  const auto search = [] { World::FindComponent<StorageView>()->Room().OnTappedMenuButton("search", "検索"); };
   search();
   auto& field = *Part("searchInputField").Get<YRInputField>();
   field.SetInputText("つくえ");
