@@ -108,9 +108,9 @@ const Screen SCREENS[]{
       {"bbs.agreement.get", R"({"agreed":true})"},
       {"bbs.topic.list", R"({"list":[{"topicId":"t","topic":"かぶ"}]})"},
       {"bbs.notification.list", "{}"},
-      {"bbs.post.list", R"({"topicId":"land-me","list":[{"postId":"p","topicId":"land-me","body":"a","likeCount":2,
-          "createdAt":1000,"user":{"code":"me"}},
-          {"postId":"q","topicId":"land-me","body":"b","createdAt":900,"user":{"code":"mame01"}}]})"}},
+      {"bbs.post.list", R"({"topicId":"land-me","list":[
+          {"postId":"q","topicId":"land-me","body":"b","createdAt":900,"user":{"code":"mame01"}},
+          {"postId":"p","topicId":"land-me","body":"a","likeCount":2,"createdAt":1000,"user":{"code":"me"}}]})"}},
      {{"bbs.topic.list", {"selfBbsTab", "globalBbsTab"}},
       {"bbs.notification.list", {"selfBbsTab", "notificationTab"}},
       {"bbs.topic.save", {"titleInput=かぶの へや"}},
