@@ -4,7 +4,7 @@
 
 namespace Sandbox {
 
-/// Writes down the player's harvest boost, and how far its gauge is filled.
+/// Fills in the state of the player's harvest boost and its gauge.
 void FillGauge(Transaction& transaction, AbundanceData& gauge);
 template <class T = AbundanceData> T GaugeOf(Transaction& transaction) {
   T gauge;
@@ -12,7 +12,7 @@ template <class T = AbundanceData> T GaugeOf(Transaction& transaction) {
   return gauge;
 }
 
-/// Events that the world has now.
+// Return the data of an event: doubled harvests, or longer harvest boosts.
 std::shared_ptr<AbundanceEventMagnificationData> DoubleHarvest(const Game& game);
 std::shared_ptr<AbundanceDetailEventData> LongerBoosts(const Game& game);
 

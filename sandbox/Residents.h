@@ -36,7 +36,7 @@ void CheckLook(const BodyData& body);
 /// sender's own records.
 std::string RequirePlayerCode(const std::optional<std::string>& code);
 
-/// How another player is related to the one who sent the command.
+/// Relation between the player who sent the command and another one.
 struct Relation {
   Relation(Transaction& transaction, std::string_view other);
 

@@ -39,7 +39,7 @@ class IAvatarView {
                                          double displayMS) = 0;
   /// Shows a face until another one is set. The result is available after `displayMs`, even if the face does not exist.
   virtual AsyncResult<ActionResult> ChangeFace(const std::string& code, double displayMs) = 0;
-  /// Returns to the normal face after this one was shown.
+  /// Returns to the normal face from the face `expressionCode`.
   virtual void EndExpression(const std::string& expressionCode) = 0;
   virtual void SetBalloonFont(std::string_view font) = 0;
   virtual void SetCustomBalloon(const BalloonProperty* property) = 0;

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Tells which picture of a plant is needed.
+/// Identifies a picture of a plant.
 struct GrowthContentSpecifier {
   const std::string Code;
   const int Level;  // 1 to 4

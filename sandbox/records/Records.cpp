@@ -1,4 +1,4 @@
-// How the smaller records are read and written.
+// JSON conversions of the smaller records.
 #include "sandbox/records/Belongings.h"
 #include "sandbox/records/Diary.h"
 #include "sandbox/records/GachaState.h"

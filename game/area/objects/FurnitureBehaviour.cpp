@@ -215,7 +215,7 @@ Task<bool> FurnitureBehaviour::LoadImage(bool useUpdateAddByte) {
     } catch (const std::exception& e) {
       const std::string why = std::string(isPicture ? "家具Pngが見つかりません:" : "家具Atlasが見つかりません:") +
                               Code() + " : " + e.what();
-      // Many pieces exist in only one of the two forms.
+      // Many pieces have only a picture or only an atlas, so only the second failure is an error.
       if (isPicture == prefersPicture) Log::Info(why);
       else Log::Error(why);
     }

@@ -147,7 +147,7 @@ void AvatarEffectManager::ChangeDirection(int dir) {
     return Mirror(_currentAnimationName);
   }
   SetAnimation("ready", false);
-  // The direction may have changed again by then.
+  // SetWait() chooses the animation after a frame, since the direction may change again until then.
   _directionDelayObserver = AfterFrames(*this, 1, [this] { SetWait(); });
 }
 

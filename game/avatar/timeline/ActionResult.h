@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// How an action, talk or expression of a character has ended.
+/// Outcome of an action, talk or expression of a character.
 enum class ActionResult {
   Played,       // completely
   Replaced,     // stopped, or replaced by another one

@@ -48,7 +48,7 @@ class UIAvatarView {
   }
   /// Returns whether an item is clothing or a part of the face.
   static bool IsWearable(std::string_view code) { return code.starts_with("cloth") || code.starts_with("faceparts"); }
-  /// For items in shops.
+  /// Overload for shop items, whose sets list their contents in `InnerItems`.
   template <class Item>
   requires requires(const Item& item) { item.InnerItems; }
   static Data GetFittingPreviewAvatarData(const Item& data, const AvatarData& avatarData, bool& hasCloth, bool naked) {

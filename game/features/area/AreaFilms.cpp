@@ -54,7 +54,8 @@ Task<> AreaFilms::Play(Loader load, bool isCinemaMode) {
   EndCinema();
 }
 
-/// New players see the opening film only here and now, so it is worth several attempts.
+/// Loads the film, or returns null after a timeout or an error. Tries three times for the opening film, which new
+/// players can't watch later.
 Task<AreaFilms::Script> AreaFilms::LoadInTime(Loader load) const {
   constexpr double TIMEOUT_SECONDS = 15;
   const int attempts = _film->IsOpening() ? 3 : 1;

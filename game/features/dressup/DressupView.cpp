@@ -12,7 +12,7 @@ void DressupView::Initialize(const std::string& sceneName) {
   _createList->Initialize();
   _preview->Initialize();
   _showSceneConfirmWindow->Initialize();
-  // The slow pictures are only made when the player asks for them.
+  // In low memory mode, previews are only loaded when the player taps this button.
   SetVisible(*_previewButton, LocalPreferences::LowMemoryMode.Get());
   _previewButton->Disable();
 }

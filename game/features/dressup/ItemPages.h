@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// A long row of pages with fifteen things each. However many there are, three pages go along with the finger.
+/// A long row of pages with fifteen items each. Only three pages exist at a time; scrolling reuses them.
 ///
 ///   ItemPages<PartButton> _pages;  // a field of the view
 ///   _pages.Initialize(*_scrollController, *_buttonTemplate, *_lineTemplate, Width());

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// Tells apart the kinds of furniture that the garden treats specially.
+/// Checks for kinds of furniture that the garden treats specially.
 struct FurnitureCategories {
   /// Whether it is scenery: a garden has one piece of each such category, and another replaces it.
   static bool IsScenery(std::string_view category) {

@@ -14,7 +14,7 @@ class FurnitureStock {
 
   static constexpr int MAX_FURNITURE = 500;
   int FurnitureCapacity = 0;  // how many more pieces of furniture the garden can take
-  /// How many more soils it can take; null until the server has answered.
+  /// Number of soils that can still be placed; null until the server has answered.
   std::shared_ptr<AreaSoilMixCheckData> SoilCapacity;
   bool HasOtherPortal = false;  // whether the garden has its single portal to other gardens
   std::map<std::string, FurnitureDescription> Descriptions;

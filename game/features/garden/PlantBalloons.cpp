@@ -128,7 +128,7 @@ void SelectedPlantInfoBalloon::UpdateHarvestTime() {
   if (left <= Ticks(0)) return;
   _harvestTimer = After(*this, 1, [this] {
     UpdateHarvestTime();
-    // The message was about a plant that still grew.
+    // A message about a growing plant is outdated once the plant is ripe.
     if (VeskClock::TimeSpanFromNow(_growTime) <= Ticks(0)) ForgetError();
   });
 }

@@ -63,7 +63,7 @@ class AreaNotices final : public HudSubPresenter {
   void SetCommunicationEnable(bool isEnable) { _areaEnterUserNameView->SetCommunicationEnable(isEnable); }
   /// Hides the owner's message if the mode needs its place.
   void SetMode(SelectMode mode);
-  /// Tells whether the owner's picture is shown. The owner's message appears only beside it.
+  /// Sets whether the owner's picture is visible. The owner's message appears only beside it.
   void SetOwnerPictureVisible(bool isThere);
   void HideMemo() { _gardenMemoView->HideUIMotion(false); }
   void Hide();

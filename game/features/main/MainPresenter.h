@@ -49,7 +49,7 @@ class MainPresenter : public RootPresenter {
   /// Hides the reload window, once all visible data is up to date again.
   void OnReconnected();
   void HideReloadCover() { _view->HideCover(); }
-  /// Tells the player once if an answer was lost, since its command may have been carried out, or why a visit has
+  /// Informs the player once that an answer was lost, since its command may have been carried out, or why a visit has
   /// ended.
   void ShowLostAnswerToast();
   void SetVisitInterrupted() { _hasVisitEnded = true; }

@@ -147,7 +147,7 @@ void StaminaCounter::AddEarnings(const ResponseData& reply) {
   if (drops.empty()) return;
   AddToStatus(drops);
   _root.Model.Pending.Add(drops);
-  // a frame later, drops that will fly are registered as such, and all others are displayed at once
+  // One frame later all drops that will fly are registered, so the counters then show the amounts of all others.
   _publishing = AfterFrames(_root, 1, [this] { _root.Model.SetUserStatusData(_root.Model.UserStatus); });
 }
 

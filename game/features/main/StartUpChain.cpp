@@ -176,7 +176,7 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
         _root, MAINTENANCE_SECONDS, [this] { GetVersion(false); }, Clock::Real);
     co_return false;
   }
-  // Also if the next request fails: then a touch at the title retries.
+  // Hidden even if the request has failed, because a touch at the title then retries.
   _root.PipeWakeIfNotRunning(common, "HideMaintenance");
   if (!version) {
     const bool isLate = IsTimeout(version.Error);

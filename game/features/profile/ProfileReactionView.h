@@ -10,8 +10,8 @@ class ProfileReactionSceneView final : public BaseUIComponent {
  public:
   Callback<void()> Preview;
 
-  /// Returns the phrase with the text of the input field. Gesture and balloon stay, and unless the text was changed its
-  /// line breaks, too.
+  /// Returns the phrase with the text of the input field and the former gesture and balloon. If the text wasn't
+  /// changed, it keeps its line breaks.
   std::shared_ptr<UserReactionData> EditedReaction() const;
   void Initialize(YRScroll& scroll);
   void UpdateData(const std::shared_ptr<UserReactionData>& reaction);

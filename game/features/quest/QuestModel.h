@@ -53,7 +53,8 @@ class QuestModel {
   std::shared_ptr<QuestProceedData> UpdateCompleteTaskData(const QuestCompleteTaskData& data);
 
  private:
-  /// Tells past events from the current one, since the server labels both "event".
+  /// Returns `label`, but that of past events for a quest of a past event, since the server labels all events "event".
+  /// Empty if the event is neither running nor reopened.
   std::string LabelOf(const std::string& label, const std::string& questId) const;
 
   std::map<std::string, QuestStack, std::less<>> _stacks;

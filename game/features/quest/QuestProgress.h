@@ -12,7 +12,7 @@ class QuestProgress final : public QuestSubPresenter {
   /// `command`: name of the command whose reply contained the cleared quests.
   void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
                        DataList<PresentchanceData> chances);
-  /// Tells the server that the tutorial is finished.
+  /// Notifies the server that the tutorial is finished.
   void EndTutorial();
 
  private:

@@ -56,7 +56,7 @@ class KindExchangeListItemView final : public ExchangeListItemView {
   WeakRef<YRText> _priceText;
 };
 
-/// Tells where each of the materials comes from.
+/// Explains where to get each of the materials.
 class ExchangeHintView final : public MaterialHints {
  public:
   YRThickButton& BackButton() const { return *_backButton; }

@@ -70,7 +70,7 @@ inline Engine::Component* GetComponentSafe(const auto& on, std::string_view comp
 
 }  // namespace SceneObjectComponentExtension
 
-/// Whether a rectangle grows with its parent.
+/// Checks whether a rectangle grows with its parent.
 namespace RectAnchorExtension {
 inline bool IsStretchX(const Engine::AnchoredRect& rect) { return rect.AnchorMin().x == 0 && rect.AnchorMax().x == 1; }
 inline bool IsStretchY(const Engine::AnchoredRect& rect) { return rect.AnchorMin().y == 0 && rect.AnchorMax().y == 1; }

@@ -13,7 +13,7 @@ class RankingMessageView final : public BaseUIComponent {
   void ShowPreparing(const RankingGetTermData* term);
   /// Invites a player without points to take part.
   void ShowInvitation();
-  /// Tells that the group ranking has begun without the player.
+  /// Shows that the group ranking has begun without the player.
   void ShowMissed();
 
   void Describe(auto& field) {
