@@ -460,9 +460,9 @@ TEST_F(Play, WrongCredentialsAreRefused) {
   }
   auto& api = ApiClient::Instance();
   EXPECT_EQ(Refusal(api.Post(ApiType::UserCheck, ApiClient::Json::Map{{"userToken", "guessed"}})),
-            "401 user.notFound this token is not good");
+            "401 user.notFound invalid user token");
   Settings::Set("apiPassword", "guessed");
-  EXPECT_EQ(Refusal(api.Get(ApiType::Version)), "401 unauthorized this client is not known");
+  EXPECT_EQ(Refusal(api.Get(ApiType::Version)), "401 unauthorized wrong client credentials");
 }
 
 TEST_F(Play, InjectedFaultsReachTheClient) {

@@ -97,7 +97,7 @@ template <class A> Task<Outcome<Awaited<A>>> Try(A awaited) {
 }
 
 namespace Detail {
-/// Fails `over` when `due` is set. A result that arrives in the same frame as the timeout still counts.
+/// Fails `finished` when `timeout` is set. A result that arrives in the same frame as the timeout still counts.
 Task<> FailWhenDue(AsyncResult<> timeout, AsyncResult<> finished);
 }  // namespace Detail
 

@@ -1,5 +1,5 @@
 #pragma once
-// Counters that tell the frame loop and the shutdown what is going on.
+// Counters that the frame loop and the shutdown check.
 
 namespace Engine {
 

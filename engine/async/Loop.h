@@ -33,7 +33,7 @@ class Waiter : private Link {
   friend class Loop;
   static constexpr size_t NOT_IN_HEAP = -1;
 
-  // Clock and time at which it is due. `_place` is a timer's index in the heap of its clock.
+  // Clock and time at which a timer is due. `_heapIndex` is its index in the heap of its clock.
   Clock _clock = Clock::Game;
   double _due = 0;
   uint64_t _sequence = 0;

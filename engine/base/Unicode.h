@@ -13,7 +13,7 @@ size_t PreviousGrapheme(std::string_view text, size_t position);
 size_t GraphemeCount(std::string_view text);
 /// Returns whether a text has no visible character. Full-width spaces count as invisible.
 bool IsBlank(std::string_view text);
-/// Returns the first byte of the word at `place`, and the byte behind its end.
+/// Returns the first byte of the word at `position`, and the byte behind its end.
 std::pair<size_t, size_t> WordAt(std::string_view text, size_t position);
 /// Returns for each character whether a line break is allowed before it.
 std::vector<bool> LineStarts(std::u32string_view text);

@@ -93,7 +93,7 @@ class LocalDevice : public Device {
 
   PlatformService& GetService(Service service) override { return *_services[size_t(service)]; }
   void Connect(Service service, std::shared_ptr<PlatformService> to) { _services[size_t(service)] = std::move(to); }
-  /// Recorded in memory if the settings ask for it. Nothing is sent.
+  /// Records the event in memory if the settings ask for it. Sends nothing.
   void Track(std::string_view event, const OrderedMap<std::string>& details) override;
   const std::vector<std::pair<std::string, OrderedMap<std::string>>>& Tracked() const { return _tracked; }
 

@@ -14,8 +14,8 @@ class Node;
 class ScrollView;
 class SpriteRenderer;
 
-/// Changes a value over time. It starts in the next frame, or later in this one if tweens are still to come, and ends
-/// with its target.
+/// Changes a value over time. A tween starts when tweens are next updated, later in this frame or in the next one. It
+/// is cancelled when its target is destroyed.
 ///
 /// Options must be set before it starts. Awaiting it waits for its end, and throws a CancelledError if it is cancelled
 /// or its target is destroyed before.

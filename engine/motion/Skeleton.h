@@ -63,7 +63,7 @@ class Skeleton final : public Renderer {
 
  private:
   friend class SkeletonPiece;
-  /// What a slot shows in the current pose.
+  /// Sprite of a slot in the current pose, with its colour and position.
   struct Part {
     Pose::Slot slot;
     ColourTransform shade;  // computed from the slot's tint alone

@@ -30,7 +30,7 @@ class TweenImpl : public Cancellable {
 
   // Times count from the tween's start, or from the start of its step in a sequence.
   void Forward(double time);
-  void Back(double time);  // the same in reverse, without callbacks
+  void Back(double time);  // returns to an earlier time, without callbacks
 
   double _seconds;  // duration of one loop
   double _delay = 0;

@@ -201,8 +201,8 @@ class Painter {
 
   View _view;
   ViewTransform _toTarget;  // from the world to the target, where both axes run from -1 to 1
-  float _pixels = 0;        // number of pixels in an area of 1 on the target
-  // What is visible of new content: a box on the target, further limited by half-planes and a mask.
+  float _pixels = 0;        // pixels per unit of area on the target
+  // Clip area for new content: a box on the target, further limited by half-planes and a mask.
   Vec2 _clipMin{-1, -1}, _clipMax{1, 1};
   std::vector<HalfPlane> _halfPlanes;
   bool _clipped = false;

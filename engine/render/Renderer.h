@@ -36,8 +36,8 @@ class LayerName {
 };
 void ReadField(const struct FieldValue& from, LayerName& to);
 
-/// What decides the drawing order: sorting layer, order, then depth. If all are equal, what comes later in the tree is
-/// in front.
+/// Sort key for drawing: sorting layer, order, then depth. If all are equal, visuals that come later in the tree are in
+/// front.
 struct DrawOrder {
   int Layer;  // layer of the node, 0 to 31; decides only which cameras see it
   int SortingLayer;
@@ -154,7 +154,7 @@ class SpriteMask final : public Component {
 /// Triangles with optional colours and texture coordinates.
 struct Mesh {
   std::vector<Vec3> Points;
-  std::vector<int> Triangles;  // three indices of points for each
+  std::vector<int> Triangles;  // three indices in `Points` for each triangle
   std::vector<Colour> Colours;
   std::vector<Vec2> TexCoords;  // 0 to 1 across the material's texture
 

@@ -64,7 +64,7 @@ inline const SpriteHull& SpriteHull::Of(const Sprite& sprite) {
   return *this;
 }
 
-/// How a sprite fills a rectangle.
+/// Way in which a sprite fills a rectangle.
 struct Fill {
   enum Kind { Simple, Sliced, Tiled, Filled } Mode = Simple;
   enum Way { Right, Up, Left, Down } Direction = Right;  // for filled sprites: from where to where `Amount` grows

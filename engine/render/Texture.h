@@ -45,7 +45,7 @@ class Texture {
   /// Frees the pixels. Whoever still draws the texture draws nothing.
   void Destroy();
 
-  /// Where a texture lies in the GPU's texture arrays.
+  /// Position of a texture in the GPU's texture arrays.
   struct GpuRegion {
     unsigned Array = 0;  // 0: it isn't uploaded
     int Layer = 0, X = 0, Y = 0;

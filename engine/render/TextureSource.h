@@ -8,7 +8,7 @@ namespace Engine {
 /// Supplies the pixels of a texture that keeps none itself.
 class TextureSource {
  public:
-  /// These do what the functions of Texture do.
+  /// Contracts as for the functions of Texture with these names.
   virtual const Texture::GpuRegion& EnsureUploaded(float minification) = 0;
   virtual Picture Read() const = 0;
   /// Returns false if the picture can't be changed. The texture then reads it and keeps the pixels itself.

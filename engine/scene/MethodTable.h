@@ -177,7 +177,7 @@ template <class T> struct Conversion<WeakRef<T>> {
 };
 template <class T>
 requires std::is_polymorphic_v<T>
-struct Conversion<T*> {  // read it as a WeakRef
+struct Conversion<T*> {  // converts only to CallValue; to convert back, use WeakRef<T>
   static CallValue::Held In(T* value) { return Conversion<WeakRef<T>>::In(value); }
 };
 

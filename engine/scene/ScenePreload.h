@@ -15,12 +15,12 @@ struct ScenePreload {
 
   std::shared_ptr<const LayoutFile> File;
   std::set<std::string> Paths;         // all asset paths in the layout and its templates, such as "ui/coin"
-  std::vector<std::string> Templates;  // those among `Paths`; each stands before the ones that it uses
+  std::vector<std::string> Templates;  // names of templates, each before the templates that it uses
 
   /// Reads the layout and its templates. Thread-safe. Throws a LayoutError if the layout is missing or damaged.
   static ScenePreload Of(const std::string& layout);
   static void AddFinder(Finder finder);
-  /// Keep the result until the scene's nodes exist, so that nothing is unloaded again.
+  /// Loads the assets and templates. Keep the result until the scene's nodes exist, so that nothing is unloaded again.
   Engine::AsyncResult<std::vector<Asset>> Load() const;
 };
 

@@ -57,7 +57,7 @@ class World {
   /// Raised when the system is short of memory. Listeners should free what they can load again.
   static const Event<>& LowMemory();
 
-  /// The first one always exists and holds the nodes that are created without a parent.
+  /// Returns all scenes. The first one always exists and holds the nodes that are created without a parent.
   static const std::vector<std::unique_ptr<Scene>>& AllScenes();
 
  private:

@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-/// How a graphic is painted. Effects paint the same graphic several times, each time with another brush.
+/// Transform and tint with which a graphic is painted. Effects paint the same graphic several times, each
+/// time with another brush.
 struct Brush {
   Affine World;  // transforms the plane of the graphic's node, in which AnchoredRect::Area() lies, to the world
   Colour Tint;   // multiplied with the graphic's own colours

@@ -3,10 +3,10 @@
 
 namespace Engine {
 
-/// Tells the UI what the fingers do. Input calls it at the start of each frame.
+/// Passes the events of the fingers to the UI. Input calls it at the start of each frame.
 ///
-/// Of two quick presses at one place, the second clicks only what the first has clicked. Otherwise it can still begin a
-/// drag or stop what moves.
+/// A quick second press at the same place clicks only the element that the first one has clicked. On other elements it
+/// can only begin a drag or stop a movement.
 class PointerDispatcher {
  public:
   static constexpr double DOUBLE_CLICK = 0.4;  // seconds from one click to the next press
@@ -26,7 +26,7 @@ class PointerDispatcher {
   /// Returns whether the finger's press can be a click. False for a quick second press that has hit something else than
   /// the first, and for one on a canvas that has only just opened.
   static bool MayClick(int finger);
-  /// Returns the same for a press that would be made here now.
+  /// Returns whether a new press at this point could be a click.
   static bool MayClick(Vec2 at);
 };
 

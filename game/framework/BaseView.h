@@ -13,7 +13,7 @@ class BaseView : public Component {
   /// Registers the canvases with SceneCanvasManager, in front of all other scenes. Must be called for the scene "Main"
   /// first, which provides the UI camera.
   virtual void Initialize(const std::string& sceneName);
-  /// Sets ViewConfiguration's canvas sizes by this view's system canvas.
+  /// Sets ViewConfiguration's canvas sizes to those of this view's system canvas.
   void SetCanvasSize();
   void AdjustSafeArea();
 

@@ -87,7 +87,7 @@ template <class Reply> class PagedSource {
     const int number = ++_asked;
     _throttle.Run(_owner, [this, page, pages, number] {
       const TaskHandle flow = Start(_owner, Fetch(_request, page, pages, number));
-      // Otherwise its last callback has started the next request.
+      // A request that has ended already must not replace one that its callback has started.
       if (flow.Active() && number == _asked) _running = flow;
     });
   }
@@ -123,7 +123,7 @@ template <class Reply> class PagedSource {
     _isMixed = _isMoved;
     const auto list = _listed = std::exchange(all->List, {});
     for (int part = 1; part <= pages && number == _asked; ++part) {
-      // Otherwise a listener that sees the end of the list would request more instead of waiting for the other pages.
+      // Set before the callback, so that a listener at the end of the list waits for the other pages.
       _isWaiting = part < pages;
       OnPage(Cut(*all, list, part));
     }

@@ -9,7 +9,7 @@ namespace Halvo {
 ///
 ///   Throttle _requests{0.2};
 ///   _requests.Run(*this, [this] { RequestList(); });         // the player has touched something
-///   _requests.RunIfFree([this] { RequestList(); });          // a page opens again, and shows what it knows meanwhile
+///   _requests.RunIfFree([this] { RequestList(); });          // a page opens again with its former data
 class Throttle {
  public:
   explicit Throttle(double seconds) : _seconds(seconds) {}
@@ -22,8 +22,8 @@ class Throttle {
         owner, left, [this, call = std::move(call)] { Do(call); }, Clock::Real);
     return false;
   }
-  /// For what the game requests by itself: drops the call if the last one was too recent. The player's next Run()
-  /// doesn't have to wait for it.
+  /// Makes the call, or drops it if the last one was too recent. For requests that the game sends by itself: they don't
+  /// delay the player's next Run().
   void RunIfFree(const Callback<void()>& call) {
     const double now = Loop::Now(Clock::Real);
     if (now < std::max(_last, _lastOwn) + _seconds) return;

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// What a step of a film can do. The build rejects films with other behaviors.
+/// Behaviors that a step of a film can have. The build rejects films with others.
 inline constexpr std::string_view FILM_BEHAVIORS[] = {
     "action", "camera", "changeFace", "direction", "effect", "event", "expression", "info", "join",
     "leave",  "move",   "pause",      "stop",      "talk",   "ui",    "wait",       "walk", "warp",

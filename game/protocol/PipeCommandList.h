@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// How the client handles a push: the record that it contains, and the calls that pass it to the scenes.
+/// Handling of a push: the record that it contains, and the calls that pass it to the scenes.
 struct PipeCommandList {
   std::shared_ptr<IResponse> (*ReadResponse)(const Json& push) = nullptr;
   std::vector<PipeCommand> List;

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-/// What makes a rasterised glyph differ from others.
+/// Key of a rasterised glyph.
 struct GlyphKey {
   const FontFace* Face = nullptr;
   unsigned Index = 0;
@@ -19,7 +19,7 @@ struct GlyphKey {
   bool operator==(const GlyphKey&) const = default;
 };
 
-/// Where a rasterised glyph lies in the atlas, and its offset from the pen position on the baseline.
+/// Position of a rasterised glyph in the atlas, and its offset from the pen position on the baseline.
 struct GlyphPicture {
   uint16_t X = 0, Y = 0, Width = 0, Height = 0;  // on its page; Width is 0 for blank glyphs
   int16_t Left = 0, Bottom = 0;

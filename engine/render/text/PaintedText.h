@@ -22,7 +22,7 @@ class PaintedText {
   const TextLayout& Layout() const;
 
   struct PaintStyle {
-    const ResolvedMaterial& Look;  // outline, shadow and weight; only fonts with `Effects` use them
+    const ResolvedMaterial& Look;  // outline, shadow and weight; ignored by fonts without Font::Effects
     Affine World;                  // from the plane of the text to the world
     const Shading& Letters;        // colours of all letters that have none from markup
     bool Plain = false;            // draws everything in the colours of `Letters`, as for the shadow of a text

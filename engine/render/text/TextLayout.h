@@ -52,7 +52,7 @@ class TextLayout {
   /// Returns the factor by which the text was shrunk to fit when it was last arranged.
   float FitScale() const { return _fitScale; }
 
-  /// Where the caret of an input field stands: its foot on the baseline, and the font size there.
+  /// Position of an input field's caret: its lower end on the baseline, and the font size there.
   struct Caret {
     Vec2 Base;
     float Size;

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// How far letters are drawn beyond their outline, in the unit of the font size.
+/// Distance by which letters are drawn beyond their outline, in the unit of the font size.
 struct TextWeight {
   float Face = 0;     // for the letters themselves
   float Outline = 0;  // for the outline behind them; 0: there is none

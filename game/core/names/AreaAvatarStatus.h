@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// What a player is doing, as other players in the area see it. The names of the values are sent to the server.
+/// Activity of a player, as shown to other players in the area. The names of the values are sent to the server.
 enum class AreaAvatarStatus : int32_t {
   Normal,
   Kick,

@@ -22,7 +22,7 @@ class EditModeType : public PartialEnum<EditModeType> {
                                        Declaration{"BulkRemove", "bulkRemove"}};
 };
 
-/// What a piece of furniture can produce.
+/// Kind of things that a piece of furniture can produce.
 class ProductionType : public PartialEnum<ProductionType> {
  public:
   static ProductionType& Cooking() { return GetValue("cooking"); }

@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// What is being loaded. Selects the tips on the loading screen.
+/// Reason for a loading screen, which selects the tips on it.
 enum class TipsType {
   None,
   DebugAll,

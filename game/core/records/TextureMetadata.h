@@ -33,7 +33,7 @@ struct TextureCoordinate {
   flatbuffers::Offset<FbsData::TextureCoordinateFBS> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-/// How an item changes the avatar that wears it.
+/// Changes that an item makes to the avatar that wears it.
 struct AvatarFlag {
   bool RemoveTops = false, RemoveBottoms = false, RemoveFrontHairs = false, RemoveBackHairs = false, RemoveLeg = false;
   bool RunSuriashi = false, RunMaxi = false, RunSkip = false, RunKakeashi = false;

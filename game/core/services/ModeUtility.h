@@ -3,7 +3,7 @@
 
 namespace Halvo {
 
-/// What a touch in the garden does.
+/// Mode of the garden, which determines what a touch does there.
 enum class SelectMode {
   Normal,
   ShowPlantList,

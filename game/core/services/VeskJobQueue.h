@@ -9,7 +9,7 @@ namespace Halvo {
 
 class VeskJobQueue;
 
-/// Piece of work that tells its queue when it is complete, immediately or later.
+/// Piece of work that notifies its queue when it is complete, immediately or later.
 class IVeskJob {
  public:
   virtual ~IVeskJob() = default;

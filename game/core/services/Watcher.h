@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Tells whether a task has ended: completed, failed or cancelled.
+/// Checks whether a task has ended: completed, failed or cancelled.
 class Watcher {
  public:
   bool IsComplete() const { return _isComplete; }

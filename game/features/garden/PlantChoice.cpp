@@ -92,6 +92,7 @@ void PlantChoice::OnPage(const ItemListGardenItemData& reply) {
   if (_category == _shownCategory && list.HasThumbnails(first, reply.List)) {
     for (size_t i = 0; i < reply.List.size(); ++i)
       choose(list.UpdateThumbnail(first + i, *reply.List[i]), reply.List[i]);
+    if (reply.Page == 1) list.UpdateMaxPage(reply.Maxpage, _category == SEARCH);
     UpdateQuestMarks();
     return list.Refresh();
   }

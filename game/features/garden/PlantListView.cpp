@@ -136,6 +136,7 @@ void PlantListView::PreparePageHandler(int page) {
 
 void PlantListView::Refresh() {
   _pageController->Refresh(false);
+  _pageController->ForgetRequest();  // a page that was requested during a refresh of the list is never answered
   _pageController->Scroll().UnLock(true);
 }
 

@@ -281,6 +281,7 @@ void AreaNavigator::StartHelpStaminaTimer() {
   const auto left = HelpLeft();
   if (left && !left->IsFirstHalf()) return;
   const auto now = Time::Split(DateTimeUtility::JSTNow());
+  _helpTimerHour = now.Hour;
   const bool isSoon = now.Hour == HELP_HOUR - 1 && now.Minute > 54;
   _helpStaminaTimer = After(
       _root, isSoon ? 1 : 300, [this] { CheckHelpStamina(); }, Clock::Real);
@@ -289,10 +290,9 @@ void AreaNavigator::StartHelpStaminaTimer() {
 void AreaNavigator::CheckHelpStamina() {
   const auto left = HelpLeft();
   const int hour = Time::Split(DateTimeUtility::JSTNow()).Hour;
-  const int before = std::exchange(_beforeHour, hour);
   if (!left || !left->IsFirstHalf()) return;
   // The device may have been asleep in between, even beyond midnight.
-  const bool hasTurned = before >= 0 && before < HELP_HOUR && (hour >= HELP_HOUR || hour < before);
+  const bool hasTurned = _helpTimerHour < HELP_HOUR && (hour >= HELP_HOUR || hour < _helpTimerHour);
   if (!hasTurned) return StartHelpStaminaTimer();
   if (_root.IsSelfArea()) {
     left->Halfkey = 1;

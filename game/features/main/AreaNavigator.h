@@ -57,7 +57,7 @@ class AreaNavigator {
   bool _hasLoggedIn = false;
   bool _isAuthenticated = false;
   double _lastRefetch = -INFINITY, _pause = 0;  // seconds
-  int _beforeHour = -1;
+  int _helpTimerHour = 0;                       // hour in Japan at which the timer was started
 };
 
 }  // namespace Halvo

@@ -68,7 +68,7 @@ struct BbsTopicSaveCommand : Command<"bbs.topic.save", BbsTopicSaveData> {
   void Describe(auto& field) { FIELDS(field, TopicId, Topic); }
 };
 
-/// Who may read and write in a topic.
+/// Settings for reading and writing in a topic.
 struct BbsTopicSettingGetData : ResponseData {
   std::string TopicId;
   int32_t Read = 0, Write = 0;

@@ -60,7 +60,7 @@ struct AnnounceLpListData : ResponseData {
 };
 struct AnnounceLpListCommand : Command<"announcelp.list", AnnounceLpListData> {};
 
-/// Returns the address of the page for inviting other players.
+/// Address of the page for inviting other players.
 struct PromotionCrossInviteData : ResponseData {
   std::string Url;
 

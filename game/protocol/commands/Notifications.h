@@ -60,7 +60,7 @@ struct NotificationCheckData : ResponseData {
 };
 struct NotificationCheckCommand : Command<"notification.check", NotificationCheckData> {};
 
-/// Tells the server that the player has seen a badge.
+/// Notifies the server that the player has seen a badge.
 struct NotificationUpdateData : SuccessData {};
 struct NotificationUpdateCommand : Command<"notification.update", NotificationUpdateData> {
   std::optional<std::string> Type, Code;

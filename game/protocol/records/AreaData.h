@@ -154,7 +154,7 @@ struct AreaAvatarData : AvatarData {
   }
 };
 
-/// How often the player can still help in other gardens today.
+/// Number of times that the player can still help in other gardens today.
 struct HelpLeftData : ResponseData {
   int32_t Today = 0;
   bool FirstHelp = false;

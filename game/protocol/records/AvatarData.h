@@ -60,7 +60,7 @@ struct BodyData : Record {
   std::shared_ptr<BodyData> Clone() const;
 };
 
-/// What an avatar says and does on a certain occasion.
+/// Phrase, speech balloon and action of an avatar for a certain occasion.
 struct UserReactionData : ResponseData {
   std::string Message, Bubble, Action;
 
@@ -73,7 +73,7 @@ struct UserReactionGetData : ResponseData {
   void Describe(auto& field) { FIELDS(field, Welcome, Thanks, Waiting, Word); }
 };
 
-/// Who may enter the garden, see that the player is online, or chat.
+/// Players who may enter the garden, see that the owner is online, or chat.
 enum class Audience { Everyone, Friends, Nobody };
 constexpr auto EnumNames(Audience) { return std::array{"everyone", "friends", "nobody"}; }
 

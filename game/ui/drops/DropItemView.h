@@ -22,14 +22,14 @@ class IDropListener {
   virtual void OnEndManualCollect() = 0;
 };
 
-/// How one icon falls. Times are in seconds, positions in canvas units from the canvas's upper left corner.
+/// Motion of one falling icon. Times are in seconds, positions in canvas units from the canvas's upper left corner.
 struct DropPlan {
   std::shared_ptr<const DropData> Data;
   DropPictures::PictureRef Picture;
   int DispValue = 1;             // value of this icon
   bool IsAbundanceRare = false;  // a result of the harvest boost
   float Wait = 0;                // delay of the whole burst
-  // Where the drop was earned, and where it lands relative to that, measured right and down.
+  // Position where the drop was earned, and offset from there to its landing position, measured right and down.
   Vec2 Origin, Landing;
   float ShowAjstTime = 0, DurationAjstTime = 0, DropAjstTime = 0;
 };

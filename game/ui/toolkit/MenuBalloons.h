@@ -32,7 +32,7 @@ class MenuBalloon : public BaseUIComponent {
   bool _isUse = false;
 };
 
-/// Badge: something is new, a work can be made, or somebody has arrived.
+/// Badge for something new, a work that can be made, or a player who has arrived.
 class NotificationBalloon final : public MenuBalloon {
  public:
   void SetNewIcon() { SetIcon(_newNotification, 25, 22); }

@@ -11,7 +11,7 @@ class AccountLinkPopup final : public BaseUIComponent {
   Callback<void(bool overwrite, Action completeHandler)> OnPrepare;
   Action OnMigration, OnCreateNewUserIgnoreMigration, OnClose;
 
-  // With `showDescriptionFromSetting`, players who decline are told where they can link the garden later.
+  // With `showDescriptionFromSetting`, players who decline are shown where they can link the garden later.
   void ShowDescription(bool showDescriptionFromSetting, Action selectedActionHandler, bool showLockImage);
   void ShowComfirmOverwritePrepare(Action selectedActionHandler, bool showLockImage);
   void ShowComfirmOverwriteMigration(bool showDescriptionFromSetting, bool showLockImage);

@@ -13,7 +13,7 @@ class MigrationWayView final : public BaseUIComponent {
 
   void Initialize();
   void EnableAccountLinkButton();
-  /// The button's text tells the reason.
+  /// Also changes the button's text to the reason.
   void DisableAccountLinkButton();
   void SetTokenButtnoLabel(std::string label) { _tokenButton->SetText(std::move(label)); }
 
