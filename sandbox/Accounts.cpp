@@ -118,7 +118,8 @@ std::string Accounts::CreateMigration(const Account& account, const std::string&
 std::string Accounts::ApplyMigration(Account& account, const std::string& id, const std::string& password) {
   auto migration = _game.Saved.Find<Migration>(id);
   if (!migration || migration->Ends == 0) throw AccountError(404, "migration.notFound");
-  if (migration->BlockedUntil > _game.Now()) throw AccountError(429, "migration.blocked");
+  const int64_t blocked = migration->BlockedUntil - _game.Now();  // more than BLOCKED if the clock was ahead then
+  if (blocked > 0 && blocked <= BLOCKED) throw AccountError(429, "migration.blocked");
   if (migration->Password != Fingerprint(migration->Salt + password)) {
     const bool isLast = ++migration->Tries >= MAX_TRIES;
     if (isLast) {

@@ -15,7 +15,7 @@ std::shared_ptr<InformationNewsData> BuildNewsPush(Transaction& transaction);
 void MarkDailyNewsClosed(Transaction& transaction);
 /// Returns whether the player has seen the badge. `type` is the kind of badge, such as "shop".
 bool IsBadgeSeen(Transaction& transaction, const char* type, const std::string& code);
-/// Marks a badge as seen. Only the last one of each type is stored, because older ones aren't shown again.
+/// Marks a badge as seen. Only the last ones of each type are stored.
 void MarkBadgeSeen(Transaction& transaction, const std::string& type, const std::string& code);
 /// Returns a badge code that changes every day.
 std::string DailyBadgeCode(const Transaction& transaction);

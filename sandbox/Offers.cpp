@@ -104,7 +104,10 @@ void Buy(Transaction& transaction, const Offer& offer, int32_t pieces) {
 }
 
 const std::string* LockOf(Transaction& transaction, const ThingRow& thing) {
-  const bool needsQuest = !thing.LockQuest.empty() && !transaction.Read<Progress>().HasCleared(thing.LockQuest);
+  // Players who skipped the tutorial have not cleared its quests.
+  const bool isSkipped = thing.LockQuest.starts_with("story00_") && !transaction.Read<Player>().IsTutorial;
+  const bool needsQuest =
+      !thing.LockQuest.empty() && !isSkipped && !transaction.Read<Progress>().HasCleared(thing.LockQuest);
   const bool isLocked = needsQuest || thing.LockLevel > transaction.Read<Purse>().Level();
   return isLocked ? &thing.LockText : nullptr;
 }

@@ -303,9 +303,11 @@ bool IsBadgeSeen(Transaction& transaction, const char* type, const std::string& 
 }
 
 void MarkBadgeSeen(Transaction& transaction, const std::string& type, const std::string& code) {
+  constexpr ptrdiff_t MAX_OF_TYPE = 20;  // several places can have a badge at the same time
   if (IsBadgeSeen(transaction, type.c_str(), code)) return;
   std::vector<std::string>& seen = transaction.Change<Diary>().Seen;
-  std::erase_if(seen, [&](const std::string& one) { return one.starts_with(type + " "); });
+  const auto isOfType = [&](const std::string& one) { return one.starts_with(type + " "); };
+  if (std::ranges::count_if(seen, isOfType) >= MAX_OF_TYPE) seen.erase(std::ranges::find_if(seen, isOfType));
   seen.push_back(type + " " + code);
 }
 

@@ -32,6 +32,8 @@ void MigrationView::ApplyAccountMigration() {
     OnClose();
   };
   const auto fail = [this](const QNB::DTO::Error& error) {
+    // The next password would be added to the refused one, which can't be seen. After a bad line it may be right.
+    if (error.message.starts_with("migration.")) _passwordInputField->SetInputText("");
     ValidateIdAndPass();
     OnErrorMigration(error.message);
   };
