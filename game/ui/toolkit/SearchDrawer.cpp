@@ -2,6 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/scene/ComponentRegistry.h"
+#include "game/framework/SwitchClicks.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -9,7 +10,7 @@ namespace Halvo {
 static constexpr float SLIDE = 0.05f, WIDEN = 0.15f, HEIGHT = 38;
 
 void SearchDrawer::Initialize() {
-  _searchToggleButton->OnClick([this] { _searchTextField->IsActive() ? Close() : Open(); });
+  _searchToggleButton->OnClick(SwitchClicks([this] { _searchTextField->IsActive() ? Close() : Open(); }));
   if (!_searchTextField) {
     _searchTextField = UIComponentFactory::Instance().CreateInputField(256, 32, "検索", 70);
     _searchTextField->SetFontFamily("Arial", "Arial").SetAlignment(TextAnchor::Left);
