@@ -19,10 +19,10 @@ Task<> TaskJob::Play() {
 }
 
 Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs) {
-  struct RandomPause {
+  struct CancelRemaining {
     VeskJobQueue& jobs;
-    ~RandomPause() { jobs.CancelAll(); }
-  } const rest{*jobs};
+    ~CancelRemaining() { jobs.CancelAll(); }
+  } const cancelRemaining{*jobs};
   const AsyncResult<> done;
   jobs->Register(std::make_shared<EmptyJob>([done] { done(); }, true));
   jobs->Execute();

@@ -57,11 +57,13 @@ Task<> AreaFilms::Play(Loader load, bool isCinemaMode) {
 /// Loads the film, or returns null after a timeout or an error. Tries three times for the opening film, which new
 /// players can't watch later.
 Task<AreaFilms::Script> AreaFilms::LoadInTime(Loader load) const {
-  constexpr double TIMEOUT_SECONDS = 15;
+  constexpr double TIMEOUT_SECONDS = 15, PAUSE_SECONDS = 5;
   const int attempts = _film->IsOpening() ? 3 : 1;
   LoadingScreenLock loadingScreen;
   for (int i = 0; i < attempts; ++i) {
     if (i == 1) loadingScreen = LoadingScreenLock(Main());
+    if (i > 0)
+      co_await Seconds(PAUSE_SECONDS, Clock::Real);  // right after a failed download, the next one fails at once
     const auto loaded = co_await Try(WithTimeout(TIMEOUT_SECONDS, load()));
     if (loaded && *loaded.Value) co_return *loaded.Value;
   }

@@ -119,15 +119,14 @@ Task<> StartUpChain::RunSteps(bool autoLogin) {
   if (!isOpen) co_return;
   const bool isKnown = co_await CheckUser();
   if (!isKnown) co_return;
-  const bool isReplaced = std::exchange(_isReplaced, false);
   LogLine("[QNBase] Complete init.");
   Engine::Log::Breadcrumb("Init", {{"key", "MainPresenter.CompleteQNBaseInit"}});
   _root.SetCanvasSize();
   if (UICamera::Get()) UICamera::Get()->ClearColour.reset();  // from now on some scene always covers the whole screen
-  if (autoLogin && !isReplaced) co_return co_await Reload();
+  if (autoLogin && !_isReplaced) co_return co_await Reload();
   const bool isUpToDate = co_await CheckResources();
   if (!isUpToDate) co_return;
-  if (isReplaced) {
+  if (std::exchange(_isReplaced, false)) {
     Stop(false);
     _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");
     ShowErrorToast(HAS_MOVED);
@@ -236,8 +235,8 @@ Task<bool> StartUpChain::CheckUser() {
   }
   if (!checked && MessageOf(checked.Error) == MOVED) {
     QNB::QNBase::PurgeUserToken();
+    _isReplaced = true;                                 // until the player has been told, even if the start fails now
     checked = co_await Try(platform.ExecuteStartUp());  // as a new player
-    _isReplaced = bool(checked);
   }
   if (checked) co_return true;
 
