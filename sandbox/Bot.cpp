@@ -41,12 +41,12 @@ Bot::Bot(Game& game, const BotRow& row, const RoutineRow& routine, std::string h
       _routine(routine),
       _host(std::move(host)),
       _isInvited(!_host.empty()),
-      _isGuest(routine.When == "home" || routine.When == "invited"),
+      _isVisiting(routine.When == "home" || routine.When == "invited"),
       _side(number % 4),
       _wait(double(number) * VISITOR_INTERVAL) {}
 
 void Bot::Tick(double seconds) {
-  if (_isGuest && !_me.Area.empty() && !IsHome(_host)) GoHome();
+  if (_isVisiting && !_me.Area.empty() && !IsHome(_host)) GoHome();
   if (_routine.When == "visited") {
     MakeFriends(seconds);
     ReadBoards(seconds);
@@ -80,7 +80,7 @@ void Bot::Send(std::string frame) {
   if (who == _row.Code || !other || other->IsBot) return;
   if (name == "area.user.talk") {
     if (const std::string* const answer = AnswerTo((*push)["message"].Text())) Interrupt(Say(*answer));
-  } else if (_isGuest) {
+  } else if (_isVisiting) {
     Interrupt({{[this, action = std::string((*push)["actionCode"].Text())] { Ask(Action(action)); }, 2}});
   }
 }
@@ -204,7 +204,7 @@ void Bot::Write(const std::string& topic, std::string_view occasion, const std::
 
 void Bot::Plan() {
   if (_step == 0) {
-    if (_isGuest) {
+    if (_isVisiting) {
       if (!_isInvited) _host = FindHost();
       if (_host.empty()) return void(_plannedActs.push_back({nullptr, 1}));
     } else {

@@ -113,7 +113,7 @@ class Bot final : public BotClient {
   const BotRow& _row;
   const RoutineRow& _routine;
   std::string _host;  // player whom it visits
-  const bool _isInvited, _isGuest;
+  const bool _isInvited, _isVisiting;
   const size_t _side;  // index of the host's side where it stands
   size_t _step = 0, _answers = 0;
   std::deque<Act> _plannedActs;

@@ -55,8 +55,8 @@ void CreateRecords(Transaction& transaction, const BotRow& row) {
 
 Bots::Bots(Game& game) : _game(game) {
   const Tables& tables = Tables::Get();
-  ConnectedClient nobody;
-  Transaction transaction(game, nobody);
+  ConnectedClient offline;
+  Transaction transaction(game, offline);
   for (const BotRow& row : tables.Players) CreateRecords(transaction, row);
   FillBoards(transaction);
   transaction.Commit();
@@ -71,8 +71,8 @@ Bots::~Bots() = default;
 void Bots::TalkInTopics() {
   constexpr int64_t PAUSE = 20 * MINUTE, READING = 10 * SECOND;
   constexpr size_t MAX_LIKES = 3;
-  ConnectedClient nobody;
-  Transaction transaction(_game, nobody);
+  ConnectedClient offline;
+  Transaction transaction(_game, offline);
   const auto& people = Tables::Get().Players;
   for (const LetterRow& row : ReadTables<LetterRows>().Answers) {
     if (!row.When.starts_with("topic_")) continue;

@@ -25,9 +25,9 @@ TEST(Columns, ErrorsNameTheirRow) {
        {R"(story01_01: "stories" has no row for story01)"}},
   };
   for (auto& [tables, faults] : CASES) {
-    std::vector<std::string> said;
-    for (const std::string& fault : faults) said.push_back("a.json: " + fault);
-    EXPECT_EQ(Sandbox::FaultsOf("a.json", *Engine::Json::Parse(tables)), said) << tables;
+    std::vector<std::string> expected;
+    for (const std::string& fault : faults) expected.push_back("a.json: " + fault);
+    EXPECT_EQ(Sandbox::FaultsOf("a.json", *Engine::Json::Parse(tables)), expected) << tables;
   }
 }
 

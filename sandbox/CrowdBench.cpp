@@ -32,7 +32,7 @@ class Villager {
   }
 
   void Play() {
-    Hear();
+    Receive();
     Pause(std::chrono::milliseconds(_number * 1000 / (GARDENS * IN_EACH)));
   }
   std::string Garden;
@@ -40,11 +40,11 @@ class Villager {
  private:
   bool IsAngler() const { return _number % IN_EACH == IN_EACH - 1; }
 
-  void Hear() {
-    _client.Stream.async_read(_heard, [this](boost::system::error_code error, size_t) {
-      if (IsAngler()) FindFish(beast::buffers_to_string(_heard.data()));
-      _heard.clear();
-      if (!error) Hear();
+  void Receive() {
+    _client.Stream.async_read(_buffer, [this](boost::system::error_code error, size_t) {
+      if (IsAngler()) FindFish(beast::buffers_to_string(_buffer.data()));
+      _buffer.clear();
+      if (!error) Receive();
     });
   }
   void FindFish(const std::string& reply) {
@@ -82,7 +82,7 @@ class Villager {
 
   PlainClient _client;
   asio::steady_timer _timer;
-  beast::flat_buffer _heard;
+  beast::flat_buffer _buffer;
   std::string _text, _fish;
   const int _number;
   int _turn = 0;

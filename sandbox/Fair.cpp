@@ -35,7 +35,7 @@ Offer ToOffer(const ChanceRow& row, int64_t now) {
 }
 
 /// Returns how many rewards the simulated players have taken by now. They never take all.
-int32_t TakenByNeighbours(const Offer& offer, int64_t now) {
+int32_t TakenByBots(const Offer& offer, int64_t now) {
   const std::shared_ptr<TermData> fair = FairTerm(now);
   const double passed = (double(now) - fair->Start) / (fair->End - fair->Start);
   return int32_t(offer.Stock.value_or(0) * 0.9 * passed);
@@ -49,8 +49,7 @@ std::shared_ptr<PresentchanceData> ToChance(Transaction& transaction, const Chan
   Offer offer = ToOffer(row, transaction.Now);
   const bool isWon = transaction.Read<Purchases>().In(offer.Period, row.Code) > 0;
   offer.Limit.reset();
-  if (offer.Stock)
-    chance->Stock = std::max(0, RemainingOf(transaction, offer) - TakenByNeighbours(offer, transaction.Now));
+  if (offer.Stock) chance->Stock = std::max(0, RemainingOf(transaction, offer) - TakenByBots(offer, transaction.Now));
   const bool isOver = (offer.Stock && chance->Stock == 0) || (offer.End && *offer.End <= transaction.Now);
   if (offer.End) {
     chance->Term = FairTerm(transaction.Now);

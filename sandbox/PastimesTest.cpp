@@ -701,9 +701,9 @@ TEST_F(Pastimes, BotsReplyToPosts) {
 // ---- People
 
 TEST_F(Pastimes, RefusesCommandsWithoutAPlayerCode) {
-  const AreaUserReportCommand nobody{.Category = "1", .Text = "いやです"};
+  const AreaUserReportCommand withoutUser{.Category = "1", .Text = "いやです"};
   for (const bool isRefused :
-       {!taro.Ask(nobody), !taro.Ask(AreaUserProfileGetCommand()), !taro.Ask(UserProfileGetCommand{.Code = ""})}) {
+       {!taro.Ask(withoutUser), !taro.Ask(AreaUserProfileGetCommand()), !taro.Ask(UserProfileGetCommand{.Code = ""})}) {
     EXPECT_TRUE(isRefused);
     EXPECT_EQ(taro.Refusal, "user.noUser");
   }
@@ -758,24 +758,24 @@ TEST_F(Pastimes, BotsBecomeFriendsAfterAWhile) {
 }
 
 TEST_F(Pastimes, PlayersAreNotifiedOfRequestsFriendsAndHelp) {
-  const auto isTold = [](Client& player) {
+  const auto isNotified = [](Client& player) {
     const auto pushes = std::exchange(player.ReceivedNames, {});
     return std::ranges::count(pushes, "fishing.abundance.event") > 0;
   };
   ASSERT_TRUE(taro.Ask(FriendRequestCommand{.Code = hanako.Code})) << taro.Refusal;
-  EXPECT_TRUE(isTold(hanako));
-  isTold(taro);
+  EXPECT_TRUE(isNotified(hanako));
+  isNotified(taro);
   ASSERT_TRUE(hanako.Ask(FriendApproveCommand{.Code = taro.Code})) << hanako.Refusal;
-  EXPECT_TRUE(isTold(taro));
+  EXPECT_TRUE(isNotified(taro));
 
   ASSERT_TRUE(hanako.Ask(SoilPlantCommand{.Code = "plant_vegetable_turnip", .Grids = row})) << hanako.Refusal;
   const auto hearts = [&] { return taro.Ask(FriendSearchCommand{.Query = "花子"})->List.front()->Left; };
   EXPECT_EQ(hearts(), 3);
   for (const bool isFirst : {true, false, true}) {
     const GridData plant = row[size_t(3 - hearts())];
-    isTold(hanako);
+    isNotified(hanako);
     ASSERT_TRUE(taro.Ask(GridsHelpCommand{.Grids = {plant}})) << taro.Refusal;
-    EXPECT_EQ(isTold(hanako), isFirst) << "until she has looked who helped";
+    EXPECT_EQ(isNotified(hanako), isFirst) << "until she has looked who helped";
     if (!isFirst) hanako.Ask(HelpListCommand{.Size = 20, .Page = 1});
   }
   EXPECT_EQ(hearts(), 0);

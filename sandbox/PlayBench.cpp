@@ -46,7 +46,7 @@ struct EchoEnd {
   int left = 0;
 
   explicit EchoEnd(asio::ssl::context context) : tls(std::move(context)) {}
-  tcp::socket& Wire() { return stream.next_layer().next_layer(); }
+  tcp::socket& TcpSocket() { return stream.next_layer().next_layer(); }
 
   void Run(int times) {
     left = times;
@@ -73,19 +73,19 @@ class Echo {
     tcp::acceptor acceptor(_server.io, {asio::ip::address_v4::loopback(), 0});
     const auto place = acceptor.local_endpoint();
     _serving = std::thread([this, acceptor = std::move(acceptor)]() mutable {
-      acceptor.accept(_server.Wire());
-      _server.Wire().set_option(tcp::no_delay(true));
+      acceptor.accept(_server.TcpSocket());
+      _server.TcpSocket().set_option(tcp::no_delay(true));
       _server.stream.next_layer().handshake(asio::ssl::stream_base::server);
       _server.stream.accept();
       _server.Run(-1);
     });
-    _client.Wire().connect(place);
-    _client.Wire().set_option(tcp::no_delay(true));
+    _client.TcpSocket().connect(place);
+    _client.TcpSocket().set_option(tcp::no_delay(true));
     _client.stream.next_layer().handshake(asio::ssl::stream_base::client);
     _client.stream.handshake("localhost", "/");
   }
   ~Echo() {
-    _client.Wire().close();
+    _client.TcpSocket().close();
     _serving.join();
   }
 
@@ -120,11 +120,11 @@ const Bench::Row ROUND_TRIP("round-trip", 1.5, [] {
   Engine::Log::SetLevel(LogLevel::Warning);
 
   VeskClient& client = Node::Create("client").Add<VeskClient>();
-  Owner ears;
+  Owner owner;
   bool open = false;
-  client.OnSocketOpen.Subscribe(ears, [&] { open = true; });
+  client.OnSocketOpen.Subscribe(owner, [&] { open = true; });
   client.OnSocketCallbackMessage.Subscribe(
-      ears, [](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { command->OnExecute(reply); });
+      owner, [](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { command->OnExecute(reply); });
   client.Open({"wss://" + std::string((*settings)["apiHost"].Text()) + "/"}, "");
   StepUntil([&] { return open; });
 

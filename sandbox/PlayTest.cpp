@@ -68,7 +68,7 @@ class Play : public testing::Test {
   const std::string folder = std::filesystem::temp_directory_path() / ("play" + std::to_string(getpid()));
   std::optional<RunningHost> host;
   VeskClient* client = nullptr;
-  Owner ears;
+  Owner owner;
   std::vector<std::string> news;
   std::string deviceId = "this device, and no other", token;
 
@@ -78,17 +78,17 @@ class Play : public testing::Test {
     UserSettings::UserCode.clear();
     StartHost();
     client = &Node::Create("client").Add<VeskClient>();
-    client->OnSocketOpen.Subscribe(ears, [&] { news.push_back("open"); });
+    client->OnSocketOpen.Subscribe(owner, [&] { news.push_back("open"); });
     client->OnSocketClose.Subscribe(
-        ears, [&](int code, const std::string&) { news.push_back("closed " + std::to_string(code)); });
-    client->OnSocketLost.Subscribe(ears, [&] { news.push_back("lost"); });
-    client->OnSocketError.Subscribe(ears,
+        owner, [&](int code, const std::string&) { news.push_back("closed " + std::to_string(code)); });
+    client->OnSocketLost.Subscribe(owner, [&] { news.push_back("lost"); });
+    client->OnSocketError.Subscribe(owner,
                                     [&](const VeskClientException& error) { news.push_back("failed " + error.Key); });
     client->OnSocketPushMessage.Subscribe(
-        ears, [&](const std::string& name, const JsonRef&) { news.push_back("push " + name); });
+        owner, [&](const std::string& name, const JsonRef&) { news.push_back("push " + name); });
     client->OnSocketCallbackMessage.Subscribe(
-        ears, [](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { command->OnExecute(reply); });
-    client->OnReceiveError.Subscribe(ears, [&](const CommandRef& command, const VeskClientException& error) {
+        owner, [](const CommandRef& command, const std::shared_ptr<IResponse>& reply) { command->OnExecute(reply); });
+    client->OnReceiveError.Subscribe(owner, [&](const CommandRef& command, const VeskClientException& error) {
       news.push_back(std::string(command ? command->CommandName() : "-") + " " + error.Key);
     });
   }
@@ -127,7 +127,7 @@ class Play : public testing::Test {
         answer = std::to_string(e.StatusCode) + " " + e.Code + " " + e.what();
       }
     };
-    Start(ears, flow);
+    Start(owner, flow);
     WaitFor([&] { return answer.has_value(); });
     return *answer;
   }
@@ -149,7 +149,7 @@ class Play : public testing::Test {
       if (answer) *answer = text;
       done = true;
     };
-    Start(ears, flow);
+    Start(owner, flow);
     WaitFor([&] { return done; });
   }
 
@@ -228,7 +228,7 @@ TEST_F(Play, LinkingTheOlderServiceImportsBelongings) {
     co_await TobuKit::HttpClient().Send(std::move(page));
     isDone = true;
   };
-  Start(ears, connect);
+  Start(owner, connect);
   WaitFor([&] { return isDone; });
   LogIn();
   EXPECT_EQ(UserSettings::UserStatus, "zamu");
@@ -254,7 +254,7 @@ TEST_F(Play, AGardenCanMoveToAnotherDevice) {
         answer = e.Error.message;
       }
     };
-    Start(ears, flow);
+    Start(owner, flow);
     WaitFor([&] { return answer.has_value(); });
     return *answer;
   };
@@ -441,7 +441,7 @@ TEST_F(Play, MalformedFramesAreSkipped) {
 TEST_F(Play, ASecondLoginDisconnectsTheFirst) {
   LogIn();
   VeskClient& other = Node::Create("other").Add<VeskClient>();
-  other.OnSocketOpen.Subscribe(ears, [&] { other.Send(Request(UserLoginCommand::Current(token, "device"))); });
+  other.OnSocketOpen.Subscribe(owner, [&] { other.Send(Request(UserLoginCommand::Current(token, "device"))); });
   other.Open(URLConfiguration::ServerUrl(), URLConfiguration::ServerOrigin());
   WaitForNews(2);
   EXPECT_THAT(news, ElementsAre("open", "closed 1000"));

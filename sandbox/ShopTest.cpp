@@ -449,9 +449,9 @@ TEST_F(Shops, ItemsCannotBeSoldTwice) {
   Transaction second(game, *game.FindClient(taro.Code));
   EXPECT_EQ(RemainingOf(second, last), 0);
   EXPECT_THROW(Buy(second, last), Sandbox::Refused);
-  Sandbox::Offer anew = last;
-  anew.Period = 1;
-  EXPECT_NO_THROW(Buy(second, anew));
+  Sandbox::Offer nextPeriod = last;
+  nextPeriod.Period = 1;
+  EXPECT_NO_THROW(Buy(second, nextPeriod));
 }
 
 TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
@@ -485,9 +485,9 @@ TEST_F(Shops, GachasKeepAChoiceUntilItIsMade) {
   ASSERT_EQ(rest->Items.size(), 1u) << "one item has left the gacha";
   EXPECT_EQ(rest->Items[0]->Code, right);
   changeCandidates({"gone", "gone as well"});
-  const auto drawnAnew = taro.Ask(GachaSelectListCommand());
-  ASSERT_EQ(drawnAnew->Items.size(), 2u);
-  EXPECT_EQ(taro.Ask(GachaSelectListCommand())->Items[0]->Code, drawnAnew->Items[0]->Code);
+  const auto redrawn = taro.Ask(GachaSelectListCommand());
+  ASSERT_EQ(redrawn->Items.size(), 2u);
+  EXPECT_EQ(taro.Ask(GachaSelectListCommand())->Items[0]->Code, redrawn->Items[0]->Code);
   changeCandidates({left, right});
   EXPECT_EQ(Refused(GachaSelectCommand{.Index = 2}), "gacha.invalidParams");
   EXPECT_EQ(Refused(GachaSelectCommand{.Index = -1}), "gacha.invalidParams");

@@ -18,7 +18,7 @@ int64_t PeriodOf(const QuestRow& quest, int64_t now) {
 
 bool IsStep(const QuestRow& quest) { return std::ranges::count(STEP_LABELS, quest.Label) > 0; }
 
-QuestCompleteData& TellOfClear(Transaction& transaction, const QuestRow& quest) {
+QuestCompleteData& AddCompletion(Transaction& transaction, const QuestRow& quest) {
   const auto push = std::make_shared<QuestCompleteData>();
   push->UserCode = transaction.Code;
   push->QuestId = quest.Code;
@@ -148,7 +148,7 @@ void ClearQuest(Transaction& transaction, const QuestRow& quest) {
   transaction.Change<Progress>().Quests[quest.Code] = state;
   auto& unannounced = transaction.Change<Progress>().Untold;
   if (!std::ranges::count(unannounced, quest.Code)) unannounced.push_back(quest.Code);
-  TellOfClear(transaction, quest).Drops = Give(transaction, quest.Gives);
+  AddCompletion(transaction, quest).Drops = Give(transaction, quest.Gives);
   GiveEarlyRewards(transaction, quest);
   AddTaskProgress(transaction, "questComplete", quest.Code);
 }
@@ -187,7 +187,7 @@ void ResendUnseenResults(Transaction& transaction, bool isComing) {
         quest->Place == transaction.Client.Area && IsOver(*quest, StateOf(transaction, *quest));
     if (!quest->Film.empty() && (!hasFilmHere || std::exchange(hasFilm, true))) return;
     if (isKnown && !isComing) return;  // the film may be playing
-    QuestCompleteData& push = TellOfClear(transaction, *quest);
+    QuestCompleteData& push = AddCompletion(transaction, *quest);
     if (isKnown) push.Label = "film";
   };
   for (const std::string& code : progress.Unseen) announce(code, true);

@@ -131,12 +131,12 @@ void Game::PushMaintenance(std::string_view player) {
 
 bool Game::ChangeWorld(const Json& changes) {
   bool isNewWorld = false;
-  const auto deedOfLast = [&](auto act) {
+  const auto changeLastPlayer = [&](auto act) {
     if (!Saved.Has<Player>(State.LastPlayer)) throw JsonError("nobody has logged in yet");
-    ConnectedClient nobody;
+    ConnectedClient offline;
     ConnectedClient* const client = FindClient(State.LastPlayer);
-    nobody.Player = State.LastPlayer;
-    Transaction transaction(*this, client ? *client : nobody);
+    offline.Player = State.LastPlayer;
+    Transaction transaction(*this, client ? *client : offline);
     act(transaction);
     transaction.Commit();
   };
@@ -151,11 +151,11 @@ bool Game::ChangeWorld(const Json& changes) {
       State.Skipped += key == "skip" ? ParseSpan(value.Text()) : Until(value.Text(), Now());
       isNewWorld = true;
     } else if (key == "stage") {
-      deedOfLast([&](Transaction& transaction) { Stage(transaction, value.Text()); });
+      changeLastPlayer([&](Transaction& transaction) { Stage(transaction, value.Text()); });
       isNewWorld = true;
     } else if (key == "give") {
       if (!Tables::Get().Find(value.Text())) throw JsonError("there is no " + std::string(value.Text()));
-      deedOfLast([&](Transaction& transaction) { Give(transaction, value.Text(), int32_t(count)); });
+      changeLastPlayer([&](Transaction& transaction) { Give(transaction, value.Text(), int32_t(count)); });
     } else if (key == "event") {
       const std::string_view event = value.Text();
       if (event == "boost") {
@@ -166,12 +166,12 @@ bool Game::ChangeWorld(const Json& changes) {
         State.DoubleEnd = State.DoubleStart + length;
         Push("abundance.eventMagnification", ToJson(DoubleHarvest(*this)));
       } else if (event == "gift") {
-        deedOfLast([](Transaction& transaction) {
+        changeLastPlayer([](Transaction& transaction) {
           transaction.Change<Diary>().Presents.push_back(transaction.Now);
           transaction.PushTo(transaction.Code, "information.news", *BuildNewsPush(transaction));
         });
       } else if (event == "moved") {
-        deedOfLast(ImportOldAccount);
+        changeLastPlayer(ImportOldAccount);
       } else if (event == "wagon") {
         ++State.Visits;
         State.WagonStart = Now();

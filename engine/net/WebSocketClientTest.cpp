@@ -17,7 +17,7 @@ namespace {
 
 TestReply NoPage(const TestRequest&) { return {404}; }
 
-void Hear(TestSocket& socket, const std::string& text) {
+void HandleMessage(TestSocket& socket, const std::string& text) {
   if (text == "goodbye") socket.Close(4001, "enough");
   else if (text == "cut") socket.Disconnect();
   else if (text.starts_with("nonsense ")) socket.Send(std::string(std::stoul(text.substr(9)), 'a') + '\xff');
@@ -26,7 +26,7 @@ void Hear(TestSocket& socket, const std::string& text) {
 
 class SocketTest : public testing::Test {
  protected:
-  TestServer server{NoPage, Hear};
+  TestServer server{NoPage, HandleMessage};
   Owner owner;
   std::vector<std::string> events;
 
@@ -96,7 +96,7 @@ TEST_F(SocketTest, InvalidMessagesKeepTheConnectionOpen) {
 }
 
 TEST_F(SocketTest, EachDisconnectRaisesOneEvent) {
-  const TestServer untrusted(NoPage, Hear, "other.example");
+  const TestServer untrusted(NoPage, HandleMessage, "other.example");
   const std::string good = server.SocketAddress();
   struct Case {
     std::string address, say, end;

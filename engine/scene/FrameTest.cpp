@@ -67,10 +67,10 @@ TEST(Frame, RunsHooksByOrderThenCreation) {
 
 /// Its update creates a node, destroys another one and itself, and throws.
 struct Disturber : Component {
-  WeakRef<Recorder> neighbour;
+  WeakRef<Recorder> other;
   void OnUpdate(float) override {
     Make("new");
-    neighbour->Host().Destroy();
+    other->Host().Destroy();
     Destroy();
     throw std::runtime_error("thrown by a test");
   }
@@ -91,7 +91,7 @@ TEST(Frame, TheGameClockStopsWhileHiddenIfAskedTo) {
 
 TEST(Frame, HooksMayCreateDestroyAndThrow) {
   auto& disturber = Node::Create("meddler").Add<Disturber>();
-  disturber.neighbour = Make("old");
+  disturber.other = Make("old");
   Make("other");
   trace.clear();
   World::Step(0.001);

@@ -96,7 +96,7 @@ class Avatars : public ActionTest {
   Avatars() { AvatarCreator::SetLoader(&sheets); }
   ~Avatars() override { AvatarCreator::SetLoader(nullptr); }
 
-  static std::shared_ptr<AvatarData> Somebody(std::vector<std::string> wears = {}) {
+  static std::shared_ptr<AvatarData> MakeData(std::vector<std::string> wears = {}) {
     auto data = std::make_shared<AvatarData>();
     data->Code = "mei";
     data->Body = std::make_shared<BodyData>();
@@ -169,7 +169,7 @@ TEST(AvatarComposition, InvalidPartsAreLeftOut) {
 }
 
 TEST_F(Avatars, StandSitAndTurn) {
-  AvatarView& view = Make(Somebody());
+  AvatarView& view = Make(MakeData());
   EXPECT_TRUE(view.FrontLeft()->Host().Active());
   const Sprite* const standing = Shown(*view.FrontLeft(), "f_body");
   ASSERT_TRUE(standing);
@@ -201,7 +201,7 @@ TEST_F(Avatars, StandSitAndTurn) {
 }
 
 TEST_F(Avatars, TheNextActionRemovesTheirTools) {
-  AvatarView& view = Make(Somebody());
+  AvatarView& view = Make(MakeData());
   const auto tool = std::make_shared<OptionSpriteData>();
   tool->LayerName = "f_rightHand_opt";
   tool->Sprite = std::make_shared<const Sprite>();
@@ -220,7 +220,7 @@ TEST_F(Avatars, TheNextActionRemovesTheirTools) {
 }
 
 TEST_F(Avatars, ToolsOfLowQualityAreScaled) {
-  AvatarView& view = Make(Somebody());
+  AvatarView& view = Make(MakeData());
   LocalPreferences::LowAvatarQuality.Set(true);
   view.PlayAction("water", false);
   LocalPreferences::LowAvatarQuality.Set(false);
@@ -228,7 +228,7 @@ TEST_F(Avatars, ToolsOfLowQualityAreScaled) {
 }
 
 TEST_F(Avatars, WornEffectsFollowTheirDirection) {
-  AvatarView& view = Make(Somebody({"cloth_other_avatareffect-glow"}));
+  AvatarView& view = Make(MakeData({"cloth_other_avatareffect-glow"}));
   const auto glows = [&](std::initializer_list<int> turns) {
     for (const int direction : turns) view.ChangeDirection(direction);
     RunFrames(4);
@@ -241,7 +241,7 @@ TEST_F(Avatars, WornEffectsFollowTheirDirection) {
 }
 
 TEST_F(Avatars, EyesAreOpenInCapturedPictures) {
-  AvatarView& view = Make(Somebody());
+  AvatarView& view = Make(MakeData());
   const auto eyes = [&] { return Shown(*view.FrontLeft(), "f_eye"); };
   const Sprite* const open = eyes();
   RunUntil([&] { return eyes() != open; });
@@ -252,11 +252,11 @@ TEST_F(Avatars, EyesAreOpenInCapturedPictures) {
 
 TEST_F(Avatars, LoadEvenIfPartsAreMissing) {
   sheets.Missing = {"f_face_0", "f_nose_21", "cloth_head_lost"};
-  AvatarView& view = Make(Somebody({"cloth_head_lost", "cloth_other_avatareffect-lost"}));
+  AvatarView& view = Make(MakeData({"cloth_head_lost", "cloth_other_avatareffect-lost"}));
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_body"));
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_face")) << "nobody goes without a head";
   EXPECT_FALSE(Shown(*view.FrontLeft(), "f_nose"));
-  const auto masked = Somebody();
+  const auto masked = MakeData();
   masked->Body->Faceparts = std::make_shared<FacepartsData>();
   masked->Body->Faceparts->Eye = "faceparts_eye_lost";
   EXPECT_TRUE(Shown(*Make(masked).FrontLeft(), "f_eye")) << "nor without eyes, if those bought are lost";
@@ -267,7 +267,7 @@ TEST_F(Avatars, LoadEvenIfPartsAreMissing) {
 }
 
 TEST_F(Avatars, SheetsOfTheOwnAvatarAreCached) {
-  const auto self = Somebody({"cloth_head_hat"});
+  const auto self = MakeData({"cloth_head_hat"});
   self->IsSelf = true;
   const auto loads = [&](bool isUpdate = false) {
     sheets.Asked.clear();
@@ -319,7 +319,7 @@ TEST_F(Avatars, SheetsOfTheOwnAvatarAreCached) {
 }
 
 TEST_F(Avatars, TalkingReportsItsEnd) {
-  AvatarView& view = Make(Somebody());
+  AvatarView& view = Make(MakeData());
   const auto talk = [&] { return view.Talk("かぶ！", "normal", 300); };
   const auto first = talk();
   RunFrames(5);
@@ -339,7 +339,7 @@ TEST_F(Avatars, BalloonTailsPointAtTheSpeaker) {
   Camera& eye = Node::Create("eye").Add<Camera>();
   eye.HalfHeight = 383;
   AreaCamera::Set(eye);
-  AvatarView& view = Make(Somebody());
+  AvatarView& view = Make(MakeData());
   view.UpdateScale(280);
   view.SetAreaAvatarMode();
   view.ChatTalk("かぶ！");
@@ -348,7 +348,7 @@ TEST_F(Avatars, BalloonTailsPointAtTheSpeaker) {
   ASSERT_TRUE(tail);
   EXPECT_LT(std::abs(std::remainder(tail->Rotation(), 360.f)), 5) << "down, from over the head";
 
-  AvatarView& beside = Make(Somebody());
+  AvatarView& beside = Make(MakeData());
   beside.SetAreaAvatarMode();
   for (AvatarView* const one : {&view, &beside}) {
     one->UpdateScale(50);  // scales it, so that its head is lower on the screen
@@ -372,10 +372,10 @@ TEST_F(Avatars, BalloonTailsPointAtTheSpeaker) {
 
 namespace {
 
-class Neighbours : public ActionTest {
+class AvatarContentTest : public ActionTest {
  protected:
-  Neighbours() { AvatarCreator::SetLoader(&sheets); }
-  ~Neighbours() override { AvatarCreator::SetLoader(nullptr); }
+  AvatarContentTest() { AvatarCreator::SetLoader(&sheets); }
+  ~AvatarContentTest() override { AvatarCreator::SetLoader(nullptr); }
 
   template <class T> static T Wait(Task<T> task) {
     std::optional<T> result;
@@ -390,7 +390,7 @@ class Neighbours : public ActionTest {
 
 }  // namespace
 
-TEST_F(Neighbours, AvatarsAreCompleteFromAllSides) {
+TEST_F(AvatarContentTest, AvatarsAreCompleteFromAllSides) {
   const auto data = std::make_shared<AvatarData>();
   data->Body = std::make_shared<BodyData>();
   AvatarCreator::SetDefaultBody(*data);
@@ -414,7 +414,7 @@ TEST_F(Neighbours, AvatarsAreCompleteFromAllSides) {
   EXPECT_LT(highest, 1.4f);
 }
 
-TEST_F(Neighbours, RidersSitDownAgainAfterAnAction) {
+TEST_F(AvatarContentTest, RidersSitDownAgainAfterAnAction) {
   const auto data = std::make_shared<AvatarData>();
   data->Body = std::make_shared<BodyData>();
   AvatarCreator::SetDefaultBody(*data);
@@ -430,7 +430,7 @@ TEST_F(Neighbours, RidersSitDownAgainAfterAnAction) {
   EXPECT_EQ(legs(), bent);
 }
 
-TEST_F(Neighbours, YoungAnimalsHaveTheirOwnActions) {
+TEST_F(AvatarContentTest, YoungAnimalsHaveTheirOwnActions) {
   const auto data = std::make_shared<FarmAnimalData>();
   data->AnimalCode = "farmanimal_lamb_child";
   data->Color = std::make_shared<FarmAnimalColorData>();  // like in films, which specify no colour
@@ -452,17 +452,17 @@ TEST_F(Neighbours, YoungAnimalsHaveTheirOwnActions) {
   EXPECT_FALSE(lamb.PlayAction("farmanimal_lamb_child_joy", false).Ready()) << "as whoever touches it asks";
 
   data->AnimalCode = "farmanimal_dragon";
-  Node& nobody = AnimalAvatarView::Make();
+  Node& failing = AnimalAvatarView::Make();
   bool failed = false;
   const auto flow = [&]() -> Task<> {
-    const auto made = co_await Try(creator.Create(nobody, data));
-    failed = !made;
+    const auto created = co_await Try(creator.Create(failing, data));
+    failed = !created;
   };
   Start(World::GlobalOwner(), flow);
   RunUntil([&] { return failed; });
 }
 
-TEST_F(Neighbours, OnlyTheCoatsOfAnimalsAreColoured) {
+TEST_F(AvatarContentTest, OnlyTheCoatsOfAnimalsAreColoured) {
   const auto painted = Sheet("lamb", {Part("f_body", 0, 0, 0, "coat"), Part("f_body_front", 0, 0, 0, "coat")});
   AnimalSheet lamb;
   lamb.Metadata.TextureCoords = painted->Metadata.TextureCoords;
@@ -473,7 +473,7 @@ TEST_F(Neighbours, OnlyTheCoatsOfAnimalsAreColoured) {
   EXPECT_EQ(body.GetFrontLayerList(false, false, false).size(), 1u) << "what lies before it stays as it was drawn";
 }
 
-TEST_F(Neighbours, AnimalSheetsChangeTheLayerOrder) {
+TEST_F(AvatarContentTest, AnimalSheetsChangeTheLayerOrder) {
   AnimalAvatarFrontLayerConfiguration front;
   const auto place = [&](const char* layer) {
     return std::ranges::find(front.List(), layer, &AvatarLayerPosition::code) - front.List().begin();
@@ -487,7 +487,7 @@ TEST_F(Neighbours, AnimalSheetsChangeTheLayerOrder) {
   EXPECT_EQ(front.List().size(), 46u);
 }
 
-TEST_F(Neighbours, TownspeopleChangeTheirExpression) {
+TEST_F(AvatarContentTest, TownspeopleChangeTheirExpression) {
   NPCCreator creator;
   NPCView& emily = *Wait(creator.Create(NPCView::Make(), "npc_emily", {}));
   NPCFrontView& view = *emily.Host().FindAllInSubtree<NPCFrontView>()[0];
@@ -510,7 +510,7 @@ TEST_F(Neighbours, TownspeopleChangeTheirExpression) {
   EXPECT_FALSE(emily.IsTalking());
 }
 
-TEST_F(Neighbours, TownspeopleNeverTurnTheirBacks) {
+TEST_F(AvatarContentTest, TownspeopleNeverTurnTheirBacks) {
   NPCCreator creator;
   NPCView& emily = *Wait(creator.Create(NPCView::Make(), "npc_emily", {}));
   const auto joy = emily.PlayAction("questclear", false);
@@ -524,7 +524,7 @@ TEST_F(Neighbours, TownspeopleNeverTurnTheirBacks) {
   EXPECT_EQ(emily.GetDirection(), 0);
 }
 
-TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
+TEST_F(AvatarContentTest, SkeletonsPlayOnTheirTracks) {
   NPCCreator creator;
   SkelNPCView& rabbit = *Wait(creator.CreateSkel(SkelNPCView::Make(), "spine_npc_rabbit", ""));
   EXPECT_EQ(rabbit.GetCode(), "spine_npc_rabbit_yw");
@@ -569,7 +569,7 @@ TEST_F(Neighbours, SkeletonsPlayOnTheirTracks) {
 
 namespace {
 
-class Portraits : public Neighbours {
+class Portraits : public AvatarContentTest {
  protected:
   // Never closed: drivers don't free everything, which the leak check would report.
   static void SetUpTestSuite() { Window::Open({.Width = 64, .Height = 64, .Hidden = true}); }

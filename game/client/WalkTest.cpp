@@ -483,7 +483,7 @@ TEST_F(WalkthroughTest, At14_40_LostResponses) {
     Game().InjectFaults(R"({"mute": true, "once": true, "command": ")" + command + R"("})");
   };
   // Commands after which the client reconnects, since their result is unknown.
-  const auto loseDeed = [&](const std::string& command) {
+  const auto loseReply = [&](const std::string& command) {
     lose(command);
     Expect(command + " got no response");
   };
@@ -491,20 +491,20 @@ TEST_F(WalkthroughTest, At14_40_LostResponses) {
   Touch("gardenmenu_menu"), Touch("gardenmenu_plant"), Touch("plant_vegetable_turnip"), Touch("8_4");
   Touch("decideButton");
   WaitUntil([] { return PlantAt("8_4") == "plant_vegetable_turnip"; }, "the turnip");
-  loseDeed("recipe.make");
+  loseReply("recipe.make");
   Touch("furniture_production_kitchen-_-1908_standard"), Touch("CookingBook/plusButton"), Touch("つくる");
   Touch("confirmPopup/excuteButton");
   WaitForGarden();
-  loseDeed("shop.item");
+  loseReply("shop.item");
   OpenStall(), Touch("活力剤"), Touch("かう");
   Touch("confirmPopup/excuteButton");
   Pass("DedazavShop/gemShop/closeButton", "gardenmenu_menu");
-  loseDeed("user.item.use");
+  loseReply("user.item.use");
   UseFromBag("instant_abundance_10");
   WaitForGarden();
   Game().ChangeWorld(R"({"event": "gift"})");
   Touch("newsIcon"), Pass("Apprise/ギフト", "ぜんぶ うけとる");
-  loseDeed("gift.receiveAll");
+  loseReply("gift.receiveAll");
   Touch("ぜんぶ うけとる");
   Pass("Apprise/close", "gardenmenu_menu");
   WaitForGarden();

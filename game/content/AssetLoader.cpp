@@ -70,12 +70,12 @@ Task<> AssetLoader::Run(std::string url, bool useUpdateAddByte, AsyncResult<Bund
   const auto bundle = co_await Try(Fetch(url, useUpdateAddByte));
   if (bundle && *bundle.Value) shared->_refs.Set(url, *bundle.Value);
   shared->_loading.Remove(url);
-  if (bundle.Error) TellIfDiskFull(bundle.Error);
+  if (bundle.Error) ReportFullDisk(bundle.Error);
   if (bundle) load.TrySet(*bundle.Value);
   else load.TryFail(bundle.Error);
 }
 
-void AssetLoader::TellIfDiskFull(const std::exception_ptr& error) {
+void AssetLoader::ReportFullDisk(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (const FileError& e) {

@@ -71,7 +71,7 @@ class AssetLoader : public Owner {
   AsyncResult<BundleRef> Request(const std::string& url, bool useUpdateAddByte);
   Task<> Run(std::string url, bool useUpdateAddByte, AsyncResult<BundleRef> load);
   Task<BundleRef> Fetch(std::string url, bool useUpdateAddByte);
-  void TellIfDiskFull(const std::exception_ptr& error);
+  void ReportFullDisk(const std::exception_ptr& error);
   Task<bool> IsAsListed(std::string name);
   Task<> AsyncGetWebReq(std::string url, std::string name, bool useUpdateAddByte);
 

@@ -81,11 +81,11 @@ const Bench::Row WARM("content-warm", 1.3, [] {
     int done = 0;
     for (const Bytes& file : files) {
       const auto work = [&file] { return std::make_shared<Picture>(std::move(*Picture::FromPng(file))); };
-      const auto hear = [&done, load = Background(work)]() -> Task<> {
+      const auto receive = [&done, load = Background(work)]() -> Task<> {
         co_await load;
         ++done;
       };
-      Start(World::GlobalOwner(), hear);
+      Start(World::GlobalOwner(), receive);
     }
     while (done < COUNT) World::Step(0);
   };

@@ -169,16 +169,16 @@ TEST_F(Framework, ASceneRunsWithoutTheRestOfTheGame) {
 
 TEST_F(Framework, NotifiesScenesBeforeAnAreaOpens) {
   struct Root : MainPresenterMock {
-    std::string told;
+    std::string calls;
     void PipeScene(PipeCommand command, bool force) override {
-      told += command.SceneName + (force ? "!" : "") + std::to_string(command.Args.size()) + " ";
+      calls += command.SceneName + (force ? "!" : "") + std::to_string(command.Args.size()) + " ";
     }
   };
   EXPECT_FALSE(UIMotionUtility::IsSelfArea());
   auto& root = Node::Create("root").Add<Root>();
   UIMotionUtility::SetMainPresenter(&root);
   UIMotionUtility::WillEnterArea(true);
-  EXPECT_EQ(root.told, "Area!0 AreaUI!0 InformationUI!0 GlobalUI!1 ");
+  EXPECT_EQ(root.calls, "Area!0 AreaUI!0 InformationUI!0 GlobalUI!1 ");
   UIMotionUtility::SetMainPresenter(nullptr);
 }
 

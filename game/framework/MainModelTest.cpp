@@ -15,7 +15,7 @@ class MainModelTest : public CoreTest {
     Model.Bind(AvatarBindingCommand("a", [this](auto& avatar) { Notified += "a" + avatar->Name; }));
   }
 
-  static std::shared_ptr<AvatarData> Somebody() {
+  static std::shared_ptr<AvatarData> MakeAvatar() {
     auto avatar = std::make_shared<AvatarData>();
     avatar->Name = "Mio";
     avatar->Body = std::make_shared<BodyData>();
@@ -63,11 +63,11 @@ TEST_F(MainModelTest, AReopenedSceneIsNotified) {
 }
 
 TEST_F(MainModelTest, NotifiesOnlyOfChangedAvatars) {
-  Model.SetUserAvatarData(Somebody(), false);
+  Model.SetUserAvatarData(MakeAvatar(), false);
   Notified.clear();
-  Model.SetUserAvatarData(Somebody(), false);
+  Model.SetUserAvatarData(MakeAvatar(), false);
   EXPECT_EQ(Notified, "");
-  Model.SetUserAvatarData(Somebody(), true);
+  Model.SetUserAvatarData(MakeAvatar(), true);
   EXPECT_EQ(Notified, "aMio");
 
   const std::function<void(BodyData&)> changes[]{
@@ -80,7 +80,7 @@ TEST_F(MainModelTest, NotifiesOnlyOfChangedAvatars) {
       [](BodyData& body) { body.Part = nullptr; },
   };
   for (auto& change : changes) {
-    const auto other = Somebody();
+    const auto other = MakeAvatar();
     change(*other->Body);
     EXPECT_TRUE(Model.AnyChangeUserAvatarData(other.get()));
   }

@@ -199,7 +199,7 @@ bool CanRead(Transaction& transaction, const std::string& owner) { return IsAllo
 void FillBoards(Transaction& transaction) {
   constexpr int64_t PAUSE = 37 * MINUTE;
   std::vector<std::string> filled;
-  const auto& neighbours = Tables::Get().Players;
+  const auto& bots = Tables::Get().Players;
   const auto& rows = ReadTables<BbsRows>().Posts;
   for (size_t i = 0; i < rows.size(); ++i) {
     const PostRow& row = rows[i];
@@ -210,7 +210,7 @@ void FillBoards(Transaction& transaction) {
     const int64_t time = transaction.Now - int64_t(rows.size() - i) * PAUSE;
     Board::Post& post = transaction.Change<Board>(row.Topic).Add(row.User, row.Message, time);
     for (size_t like = 0; like < size_t(row.Likes); ++like) {
-      post.Likes[neighbours[(i + like) % neighbours.size()].Code] = time + int64_t(like) * MINUTE;
+      post.Likes[bots[(i + like) % bots.size()].Code] = time + int64_t(like) * MINUTE;
     }
   }
 }

@@ -30,8 +30,8 @@ int32_t HelpsLeft(Transaction& transaction, const std::string& owner, bool isAll
   const auto left = HelpLeft(transaction, GardenCodeOf(owner));
   const int32_t limit = std::min(left->Today, left->Area);
   if (limit <= 0) return 0;
-  const BotRow* const neighbour = Tables::Find(Tables::Get().Players, owner);
-  const GardenSoils field = neighbour ? GenerateSoils(transaction, *neighbour) : transaction.Read<GardenSoils>(owner);
+  const BotRow* const bot = Tables::Find(Tables::Get().Players, owner);
+  const GardenSoils field = bot ? GenerateSoils(transaction, *bot) : transaction.Read<GardenSoils>(owner);
   const auto isThirsty = [&](auto& entry) {
     return !HelpRefusal(entry.second->Plant.get(), transaction.Code, transaction.Now);
   };
@@ -148,9 +148,9 @@ COMMANDS(Friends) {
       const bool isKnown =
           code == transaction.Code || circle.Friends.Has(code) || circle.Asked.Has(code) || circle.AskedBy.Has(code);
       if (isKnown || !transaction.Read<Preferences>(code).Garden.Recommend) continue;
-      const BotRow* const neighbour = Tables::Find(Tables::Get().Players, code);
+      const BotRow* const bot = Tables::Find(Tables::Get().Players, code);
       const Relation relation(transaction, code);
-      const bool isOpen = relation.CanVisit() && relation.IsAllowRequest && !(neighbour && neighbour->Full);
+      const bool isOpen = relation.CanVisit() && relation.IsAllowRequest && !(bot && bot->Full);
       if (isOpen) codes.push_back(code);
     }
     return ToList(transaction, codes, 1, 0);

@@ -49,9 +49,9 @@ std::shared_ptr<TargetRewardData> CrystalOf(Transaction& transaction, const Reci
 }
 
 /// Counts how many pieces running quests still ask for, of a dish or of the crystal that cooking it may bring.
-class RecipeWishes {
+class RecipeDemand {
  public:
-  explicit RecipeWishes(Transaction& transaction) : _made(transaction, "make"), _found(transaction, "get") {}
+  explicit RecipeDemand(Transaction& transaction) : _made(transaction, "make"), _found(transaction, "get") {}
   int32_t For(const RecipeRow& recipe) const {
     return std::max(_made.For(recipe.Code), recipe.Crystal.empty() ? 0 : _found.For(recipe.Crystal));
   }
@@ -60,11 +60,11 @@ class RecipeWishes {
   QuestDemand _made, _found;
 };
 
-std::shared_ptr<RecipeListItemData> ToItem(Transaction& transaction, const RecipeWishes& wishes,
+std::shared_ptr<RecipeListItemData> ToItem(Transaction& transaction, const RecipeDemand& demand,
                                            const RecipeRow& recipe) {
   auto item = MakeItem<RecipeListItemData>(recipe.Code);
   item->Quantity = item->Count = Owned(transaction, recipe.Code);
-  item->QuestTaskCount = wishes.For(recipe);
+  item->QuestTaskCount = demand.For(recipe);
   item->Materials = MaterialsOf(transaction, recipe);
   item->TargetReward = CrystalOf(transaction, recipe);
   if (RankingPhase(transaction.World).State == "running") item->RankingPoint = recipe.Points;
@@ -77,10 +77,10 @@ bool IsCraft(std::string_view furniture) { return furniture.find("craft") != fur
 }  // namespace
 
 std::set<std::string_view> MaterialsForQuests(Transaction& transaction) {
-  const RecipeWishes wishes(transaction);
+  const RecipeDemand demand(transaction);
   std::set<std::string_view> materials;
   for (const RecipeRow& recipe : Tables::Get().Recipes) {
-    if (wishes.For(recipe) < 1 || LockOf(transaction, recipe)) continue;
+    if (demand.For(recipe) < 1 || LockOf(transaction, recipe)) continue;
     for (auto& [code, count] : recipe.Needs) materials.insert(code);
   }
   return materials;
@@ -89,18 +89,19 @@ std::set<std::string_view> MaterialsForQuests(Transaction& transaction) {
 COMMANDS(Recipes) {
   game.Add([](Transaction& transaction, const RecipeListCommand& command) {
     const auto& [isRecommend, codes] = command.Narrow;
-    const RecipeWishes wishes(transaction);
-    const auto isWished = [&](const RecipeRow* recipe) { return wishes.For(*recipe) > 0; };
+    const RecipeDemand demand(transaction);
+    const auto isDemanded = [&](const RecipeRow* recipe) { return demand.For(*recipe) > 0; };
     std::vector<const RecipeRow*> rows;
     for (const RecipeRow& recipe : Tables::Get().Recipes) {
       const bool isListed = codes.empty() || std::ranges::find(codes, recipe.Code) != codes.end();
-      if (recipe.Type != command.Type || !isListed || (isRecommend && !recipe.Recommended && !isWished(&recipe)))
+      if (recipe.Type != command.Type || !isListed || (isRecommend && !recipe.Recommended && !isDemanded(&recipe)))
         continue;
       rows.push_back(&recipe);
     }
-    if (isRecommend) std::ranges::stable_partition(rows, isWished);  // the book opens with dishes that a quest asks for
+    if (isRecommend)
+      std::ranges::stable_partition(rows, isDemanded);  // the book opens with dishes that a quest asks for
     DataList<RecipeListItemData> items;
-    for (const RecipeRow* recipe : rows) items.push_back(ToItem(transaction, wishes, *recipe));
+    for (const RecipeRow* recipe : rows) items.push_back(ToItem(transaction, demand, *recipe));
     std::ranges::stable_sort(items, {}, [&](auto& item) { return std::ranges::find(codes, item->Code); });
     struct {
       int32_t Total, Size, Page, Maxpage;
@@ -163,7 +164,7 @@ COMMANDS(Recipes) {
       if (rank > 0 && (before == 0 || rank < before)) reply.RankedUp = "overall";
     }
     reply.Count = reply.Quantity = Owned(transaction, recipe->Code);
-    reply.QuestTaskCount = RecipeWishes(transaction).For(*recipe);
+    reply.QuestTaskCount = RecipeDemand(transaction).For(*recipe);
     reply.Materials = MaterialsOf(transaction, *recipe);
     reply.TargetReward = CrystalOf(transaction, *recipe);
     reply.Motion = recipe->Motion;

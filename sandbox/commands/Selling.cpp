@@ -36,10 +36,10 @@ bool Takes(const CounterRow& counter, const ThingRow& thing) {
          });
 }
 
-std::shared_ptr<SellListItemData> ToItem(Transaction& transaction, const QuestDemand& wishes, const ThingRow& thing) {
+std::shared_ptr<SellListItemData> ToItem(Transaction& transaction, const QuestDemand& demand, const ThingRow& thing) {
   auto item = MakeItem<SellListItemData>(thing.Code);
   item->Quantity = AtHand(transaction, thing.Code);
-  item->QuestTaskCount = wishes.For(thing.Code);
+  item->QuestTaskCount = demand.For(thing.Code);
   auto& reward = *item->Reward.emplace_back(std::make_shared<SellListItemRewardData>());
   reward.Type = "coin";
   reward.Name = MakeItem("coin")->Name;
@@ -54,11 +54,11 @@ std::shared_ptr<SellListItemData> ToItem(Transaction& transaction, const QuestDe
 COMMANDS(Selling) {
   game.Add([](Transaction& transaction, const SellListCommand& command) {
     const CounterRow& counter = FindCounter(command.Sell);
-    const QuestDemand wishes(transaction, "sell");
+    const QuestDemand demand(transaction, "sell");
     DataList<SellListItemData> items;
     const auto add = [&](const auto& things) {
       for (const ThingRow& thing : things) {
-        if (Takes(counter, thing)) items.push_back(ToItem(transaction, wishes, thing));
+        if (Takes(counter, thing)) items.push_back(ToItem(transaction, demand, thing));
       }
     };
     add(Tables::Get().Items);

@@ -158,14 +158,14 @@ void ShowSet(const SetRow& set, ShopListItemData& item) {
   }
 }
 
-std::shared_ptr<ShopListItemData> ToItem(Transaction& transaction, const QuestDemand& wishes, const OfferRow& row) {
+std::shared_ptr<ShopListItemData> ToItem(Transaction& transaction, const QuestDemand& demand, const OfferRow& row) {
   const Offer offer = TermsOf(transaction, row);
   auto item = MakeItem<ShopListItemData>(row.Code);
   item->Name = offer.Name;
   item->Limit = RemainingOf(transaction, offer);
   item->Lot = row.Count;
   item->Price = PriceOf(row, transaction.Now);
-  item->QuestTaskCount = wishes.For(row.Code);
+  item->QuestTaskCount = demand.For(row.Code);
   if (offer.Lock) ShowLock(transaction, *offer.Lock, *item);
   item->Term = TermOf(offer);
   if (row.Tab == SALE) item->Template = "pink";
@@ -182,24 +182,24 @@ std::shared_ptr<ShopListItemData> ToItem(Transaction& transaction, const QuestDe
 
 // ---- Lists
 
-struct ShopWishes : QuestDemand {
+struct ShopDemand : QuestDemand {
   std::set<std::string_view> Materials;
 
-  explicit ShopWishes(Transaction& transaction)
+  explicit ShopDemand(Transaction& transaction)
       : QuestDemand(transaction, "buy"), Materials(MaterialsForQuests(transaction)) {}
 };
 
 /// Returns whether an item appears in a tab. zov's first tab shows what quests need, and a selection that changes every
 /// day.
-bool IsBehind(Transaction& transaction, const ShopWishes& wishes, const OfferRow& row, std::string_view tab,
-              std::string_view category = {}) {
+bool IsInTab(Transaction& transaction, const ShopDemand& demand, const OfferRow& row, std::string_view tab,
+             std::string_view category = {}) {
   if (row.Tab == SALE || tab == SALE) return row.Tab == tab && transaction.Now < Sale(transaction).End;
   if (IsPausing(row, transaction.Now) && row.OriginalGems == 0) return false;
   if (tab == TOP && row.Shop == FOR_COINS) {
     constexpr int64_t DAYS = 8;
     const int64_t place = &row - AllOffers().data();
-    return place % DAYS == DayOf(transaction.Now) % DAYS || wishes.Know(row.Code) ||
-           wishes.Materials.contains(row.Code);
+    return place % DAYS == DayOf(transaction.Now) % DAYS || demand.Know(row.Code) ||
+           demand.Materials.contains(row.Code);
   }
   if (tab == TOP) return row.Top;
   const std::string_view type = TypeOf(row.Code);
@@ -209,13 +209,13 @@ bool IsBehind(Transaction& transaction, const ShopWishes& wishes, const OfferRow
 
 DataList<ShopListItemData> Shelf(Transaction& transaction, std::string_view shop, std::string_view tab,
                                  std::string_view category) {
-  const ShopWishes wishes(transaction);
+  const ShopDemand demand(transaction);
   DataList<ShopListItemData> items;
   for (const OfferRow& row : AllOffers()) {
-    if (row.Shop != shop || !IsBehind(transaction, wishes, row, tab, category)) continue;
-    auto item = ToItem(transaction, wishes, row);
+    if (row.Shop != shop || !IsInTab(transaction, demand, row, tab, category)) continue;
+    auto item = ToItem(transaction, demand, row);
     // Marks only one of several items that would do for the same task.
-    const auto isMarked = [&](auto& one) { return one->QuestTaskCount > 0 && wishes.IsSame(one->Code, row.Code); };
+    const auto isMarked = [&](auto& one) { return one->QuestTaskCount > 0 && demand.IsSame(one->Code, row.Code); };
     if (std::ranges::any_of(items, isMarked)) item->QuestTaskCount = 0;
     items.push_back(std::move(item));
     items.back()->Order = int32_t(items.size());
@@ -233,12 +233,12 @@ std::shared_ptr<ShopListTabData> TabsOf(Transaction& transaction, std::string_vi
     return std::ranges::find(transaction.Read<Diary>().Seen, TabName(shop, tab)) !=
            transaction.Read<Diary>().Seen.end();
   };
-  const ShopWishes wishes(transaction);
+  const ShopDemand demand(transaction);
   auto tabs = std::make_shared<ShopListTabData>();
   const auto fill = [&](std::string_view tab, std::shared_ptr<ShopListTabInfoData>& info) {
     info = std::make_shared<ShopListTabInfoData>();
     info->IsView = std::ranges::any_of(
-        AllOffers(), [&](const OfferRow& row) { return row.Shop == shop && IsBehind(transaction, wishes, row, tab); });
+        AllOffers(), [&](const OfferRow& row) { return row.Shop == shop && IsInTab(transaction, demand, row, tab); });
     if (info->IsView && open == tab && !isSeen(tab)) transaction.Change<Diary>().Seen.push_back(TabName(shop, tab));
     info->IsNew = info->IsView && !isSeen(tab);
   };

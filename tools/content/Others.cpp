@@ -59,7 +59,7 @@ SvgRegion Label(const Drawing& plate, const std::string& name, int margin, int d
   return {svg, {0, 0}, width, HEIGHT + margin, double(density)};
 }
 
-bool SaysMoreThanTables(const Halvo::ScenarioGambitData& film) {
+bool HasDetails(const Halvo::ScenarioGambitData& film) {
   const Halvo::ScenarioGambitSceneData usual;
   const auto usesMore = [&](auto& step) { return step && (!step->Params.empty() || step->Ease != usual.Ease); };
   return !film.Events.empty() ||
@@ -138,7 +138,7 @@ void AddOthers(IncrementalBuild& build, const SampleWorld& world) {
       const JsonRef json = Engine::Json::Parse(text);
       Halvo::ScenarioGambitData film;
       Engine::ReadJson(*json, film);
-      if (SaysMoreThanTables(film)) return products;
+      if (HasDetails(film)) return products;
       flatbuffers::FlatBufferBuilder builder;
       builder.Finish(film.ExportFBS(builder));
       products["content/cinema/script/" + name + ".bin"] = {reinterpret_cast<const char*>(builder.GetBufferPointer()),

@@ -109,8 +109,10 @@ Track Play(const Piece& piece) {
   if (piece.Reverb > 0) AddReverb(track, piece.Reverb, loop);
   Balance(track, piece.Level, loop);
   if (!loop) {  // removes silence at the end
-    const auto heard = [&](size_t i) { return std::max(std::abs(track.Left[i]), std::abs(track.Right[i])) > 0.0006f; };
-    while (length > 1 && !heard(length - 1)) --length;
+    const auto isAudible = [&](size_t i) {
+      return std::max(std::abs(track.Left[i]), std::abs(track.Right[i])) > 0.0006f;
+    };
+    while (length > 1 && !isAudible(length - 1)) --length;
     track.Left.resize(length);
     track.Right.resize(length);
     const size_t fade = std::min<size_t>(length, RATE / 50);

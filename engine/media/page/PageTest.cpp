@@ -407,7 +407,7 @@ class ClosedPort {
 TEST_F(PageViewTest, ShowsLoadingErrors) {
   const ClosedPort closed;
   Log::SetConsole(false);
-  const auto says = [&](std::string_view text) {
+  const auto shows = [&](std::string_view text) {
     return StepUntil([&] {
       const auto texts = node.FindAllInSubtree<Text>();
       return texts.empty() ? text.empty() : !text.empty() && texts[0]->Get().starts_with(text);
@@ -415,10 +415,10 @@ TEST_F(PageViewTest, ShowsLoadingErrors) {
   };
   for (const std::string& address : {std::string("http://127.0.0.1:1/"), closed.Address()}) {
     view.Page.Load(address);
-    EXPECT_TRUE(says("よみこみちゅう"));
-    EXPECT_TRUE(says("ページを ひらけません"));
+    EXPECT_TRUE(shows("よみこみちゅう"));
+    EXPECT_TRUE(shows("ページを ひらけません"));
     view.Page.LoadText("<p>text");
-    EXPECT_TRUE(says(""));
+    EXPECT_TRUE(shows(""));
     view.Page.Close();
   }
   Log::SetConsole(true);

@@ -136,10 +136,10 @@ TEST_F(AreaModelTest, WateringAndHelpAreLimitedInTime) {
 
 TEST_F(AreaModelTest, NotifiesOfAddedAndRemovedObjects) {
   AreaModel area;
-  std::vector<std::string> heard;
-  area.OnSoilAdded.Subscribe(Listener, [&](auto& soil, auto&, bool) { heard.push_back(soil->Code); });
-  area.OnPlantRemoved.Subscribe(Listener, [&](uint64_t) { heard.push_back("removed"); });
-  area.OnSkyChanged().Subscribe(Listener, [&](const std::string& code) { heard.push_back(code); });
+  std::vector<std::string> events;
+  area.OnSoilAdded.Subscribe(Listener, [&](auto& soil, auto&, bool) { events.push_back(soil->Code); });
+  area.OnPlantRemoved.Subscribe(Listener, [&](uint64_t) { events.push_back("removed"); });
+  area.OnSkyChanged().Subscribe(Listener, [&](const std::string& code) { events.push_back(code); });
   const auto soil = [](const char* code) { return std::make_shared<SoilModel>(UniqueId::Next(), code); };
 
   area.PutSoil({4, 7}, soil("first"), false, true);
@@ -154,7 +154,7 @@ TEST_F(AreaModelTest, NotifiesOfAddedAndRemovedObjects) {
   area.RemovePlant({4, 7});
   area.ChangeSky("sky");
   area.ChangeSky("sky");
-  EXPECT_EQ(heard, (std::vector<std::string>{"first", "removed", "sky", ""}));
+  EXPECT_EQ(events, (std::vector<std::string>{"first", "removed", "sky", ""}));
 
   const auto chair = [] { return std::make_shared<FurnitureModel>(UniqueId::Next(), "chair"); };
   area.PutFurnituresData({{chair(), {1, 1}}, {chair(), {1, 1}}, {chair(), {2, 2}}});

@@ -223,22 +223,22 @@ TEST_F(AreaObjects, MustNotBlockTheEntrance) {
 
 TEST_F(AreaObjects, DraggingSelectsCells) {
   MultiCellSelector cells;
-  std::string heard;
-  const auto tell = [&](const char* what) {
-    return [&heard, what](Vec3 cell) { heard += what + std::to_string(int(cell.x)); };
+  std::string events;
+  const auto record = [&](const char* what) {
+    return [&events, what](Vec3 cell) { events += what + std::to_string(int(cell.x)); };
   };
   cells.StartMultiSelect(3, {.Predicate = [](Vec3 cell) { return cell.x < 9; },
-                             .OnSelected = tell("+"),
-                             .OnDeselected = tell("-"),
+                             .OnSelected = record("+"),
+                             .OnDeselected = record("-"),
                              .OnSelectingCountChanged = {},
                              .OnReset = {},
-                             .OnLimitOver = tell("!")});
+                             .OnLimitOver = record("!")});
   const auto drag = [&](std::initializer_list<int> way) {
-    heard.clear();
+    events.clear();
     cells.BeginSequence({float(*way.begin()), 0});
     for (const int x : way) cells.OnPointerMove({float(x), 0});
     cells.EndSequence();
-    return heard;
+    return events;
   };
   EXPECT_EQ(drag({1, 1, 2, 9, 1}), "+1+2");
   EXPECT_EQ(drag({2, 3, 1}), "-2-1");

@@ -183,9 +183,9 @@ void AvatarBaseView::UpdatePartsPosition(const std::shared_ptr<const TimelineAct
 void AvatarBaseView::ApplyMissedFrames() {
   if (!std::exchange(_isPoseOutdated, false)) return;
   for (size_t i = 0; i < _parts.size(); ++i) {
-    const auto tells = [i](const TimelineActionFrame& frame) { return i < CountParts(frame) && IsMoved(frame, i); };
+    const auto movesPart = [i](const TimelineActionFrame& frame) { return i < CountParts(frame) && IsMoved(frame, i); };
     const auto seen = Frames() | std::views::take(_frame + 1) | std::views::reverse;
-    if (const auto last = std::ranges::find_if(seen, tells); last != seen.end()) _parts[i].Place(*last, i);
+    if (const auto last = std::ranges::find_if(seen, movesPart); last != seen.end()) _parts[i].Place(*last, i);
   }
 }
 

@@ -13,28 +13,28 @@ namespace {
 /// Listener that records its calls.
 struct Actor final : Owner, ITimelineActionListener {
   std::string Name;
-  std::vector<std::string>& Told;
+  std::vector<std::string>& Log;
   const uint32_t Key = NextSerialKey();
-  std::string Fails;  // throws during the action with this code
+  std::string FailingAction;  // throws during the action with this code
 
-  Actor(std::string name, std::vector<std::string>& told) : Name(std::move(name)), Told(told) {}
+  Actor(std::string name, std::vector<std::string>& log) : Name(std::move(name)), Log(log) {}
   ~Actor() override { CancelOwned(); }
   uint32_t SerialKey() const override { return Key; }
   const std::string& GetCode() const override { return Name; }
   void UpdatePartsPosition(const ITimelineActionInformation& action) override {
-    Told.push_back(Name + " " + action.GetActionCode() + std::to_string(action.GetIndex()));
-    if (action.GetActionCode() == Fails) throw std::runtime_error("fell");
+    Log.push_back(Name + " " + action.GetActionCode() + std::to_string(action.GetIndex()));
+    if (action.GetActionCode() == FailingAction) throw std::runtime_error("fell");
   }
-  void EndAction(const std::string& code) override { Told.push_back(Name + " ends " + code); }
+  void EndAction(const std::string& code) override { Log.push_back(Name + " ends " + code); }
 };
 
 class TimelineActions : public UITest {
  protected:
-  std::vector<std::string> told;
-  Owner ears;
+  std::vector<std::string> log;
+  Owner owner;
 
   static TimelineActionPlayer& Player() { return TimelineActionPlayer::Instance(); }
-  void Know(const std::string& code, size_t frames) {
+  void AddAction(const std::string& code, size_t frames) {
     auto data = std::make_shared<TimelineActionData>();
     data->ActionCode = code;
     data->Front.resize(frames);
@@ -44,23 +44,23 @@ class TimelineActions : public UITest {
   AsyncResult<ActionResult> Play(Actor& who, const std::string& code, bool isLoop = false) {
     static constexpr const char* ENDS[]{"played", "replaced", "unknown", "gone"};
     const auto end = Player().Play(who, code, isLoop);
-    end.Then(ears, [this, code](const ActionResult& how) { told.push_back(code + " " + ENDS[int(how)]); });
+    end.Then(owner, [this, code](const ActionResult& how) { log.push_back(code + " " + ENDS[int(how)]); });
     return end;
   }
   std::vector<std::string> Steps(int count) {
-    told.clear();
+    log.clear();
     while (count-- > 0) Player().ApplyAction();
-    return told;
+    return log;
   }
 };
 
 }  // namespace
 
 TEST_F(TimelineActions, EndRepeatAndAreReplaced) {
-  Actor mei("mei", told), ken("ken", told);
-  Know("wave", 3);
-  Know("bow", 1);
-  Know("rest", 0);
+  Actor mei("mei", log), ken("ken", log);
+  AddAction("wave", 3);
+  AddAction("bow", 1);
+  AddAction("rest", 0);
   Play(mei, "wave");
   EXPECT_THAT(Steps(4), ElementsAre("mei wave0", "mei wave1", "mei wave2", "mei ends wave", "wave played"));
 
@@ -75,33 +75,33 @@ TEST_F(TimelineActions, EndRepeatAndAreReplaced) {
   EXPECT_THAT(Steps(1),
               ElementsAre("wave replaced", "mei rest0", "mei ends rest", "rest played", "ken bow0", "ken ends bow"));
   Play(mei, "../settings");
-  EXPECT_THAT(told.back(), "../settings unknown");
+  EXPECT_THAT(log.back(), "../settings unknown");
 }
 
 TEST_F(TimelineActions, ReportTheirEndOnce) {
-  Actor mei("mei", told);
-  Know("wave", 3);
-  Know("bow", 3);
-  Know("hop", 1);
+  Actor mei("mei", log);
+  AddAction("wave", 3);
+  AddAction("bow", 3);
+  AddAction("hop", 1);
   // An action that a listener starts when another one ends is not replaced.
-  Player().Play(mei, "wave", false).Then(ears, [&] { Play(mei, "hop"); });
+  Player().Play(mei, "wave", false).Then(owner, [&] { Play(mei, "hop"); });
   Play(mei, "bow");
   EXPECT_THAT(Steps(2), ElementsAre("mei hop0", "mei ends hop", "hop played", "bow replaced"));
   {
-    Actor gone("gone", told);
-    Play(gone, "wave");
+    Actor removed("gone", log);
+    Play(removed, "wave");
     Player().Delete("gone");
     Steps(1);
-    EXPECT_THAT(told.front(), "wave gone");
-    Play(gone, "bow");
-    told.clear();
+    EXPECT_THAT(log.front(), "wave gone");
+    Play(removed, "bow");
+    log.clear();
   }
   EXPECT_THAT(Steps(2), ElementsAre("bow gone"));
 }
 
 TEST_F(TimelineActions, StopAtOnceOrAfterTheLastFrame) {
-  Actor mei("mei", told), ken("ken", told);
-  Know("wave", 3);
+  Actor mei("mei", log), ken("ken", log);
+  AddAction("wave", 3);
   Play(mei, "wave", true);
   Player().Play(ken, "wave", true);
   Player().Stop("mei", false);
@@ -114,10 +114,10 @@ TEST_F(TimelineActions, StopAtOnceOrAfterTheLastFrame) {
 }
 
 TEST_F(TimelineActions, ToolsUseTheFrameOfTheAction) {
-  Actor mei("mei", told);
-  Know("dig", 2);
-  Know("option_dig", 9);
-  Know("option_cut", 9);
+  Actor mei("mei", log);
+  AddAction("dig", 2);
+  AddAction("option_dig", 9);
+  AddAction("option_cut", 9);
   Player().Play(mei, "dig", true);
   EXPECT_FALSE(Player().Play(mei, "option_dig", true).Ready());
   EXPECT_THAT(Steps(2), ElementsAre("mei dig0", "mei option_dig0", "mei dig1", "mei option_dig1"));
@@ -126,14 +126,14 @@ TEST_F(TimelineActions, ToolsUseTheFrameOfTheAction) {
 }
 
 TEST_F(TimelineActions, AFailingListenerDoesNotAffectOthers) {
-  Actor mei("mei", told), ken("ken", told);
-  Know("wave", 3);
-  mei.Fails = "wave";
+  Actor mei("mei", log), ken("ken", log);
+  AddAction("wave", 3);
+  mei.FailingAction = "wave";
   Player().Play(mei, "wave", true);
   Player().Play(ken, "wave", true);
   {
-    Actor gone("gone", told);
-    Player().Play(gone, "wave", true);
+    Actor removed("gone", log);
+    Player().Play(removed, "wave", true);
   }
   EXPECT_THAT(Steps(1), ElementsAre("mei wave0", "ken wave0"));
 }

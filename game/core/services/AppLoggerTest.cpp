@@ -111,20 +111,20 @@ TEST_F(AppLog, IsUploadedForSupport) {
   LocalPreferences::LastStartUpProgress.Set(StartUpProgress::DownLoadInit);
   LocalPreferences::LastStartUpStatus.Set(StartUpStatus::NetworkError);
 
-  std::string said, told;
+  std::string errors, notices;
   MailerSupport::Instance().Open(
-      MailerSupport::ReqId::Setting, "../a", [&](std::string text) { said += text; },
-      [&](std::string text) { told += text; });
-  ASSERT_TRUE(device->mail && device->mail->Attachments.size() == 1) << said;
+      MailerSupport::ReqId::Setting, "../a", [&](std::string text) { errors += text; },
+      [&](std::string text) { notices += text; });
+  ASSERT_TRUE(device->mail && device->mail->Attachments.size() == 1) << errors;
   EXPECT_NE(device->mail->Body.find("お庭コード：../a\nreq_id：1112320051\n"), std::string::npos);
   EXPECT_EQ(StringUtility::Decrypt(Unpack(device->pack)), kept + *Files::Read(FileOf(8)));
   const std::filesystem::path pack = device->mail->Attachments[0];
   EXPECT_TRUE(pack.filename().string().starts_with(".._a_") && pack.extension() == ".gz") << pack;
   EXPECT_FALSE(Files::Exists(pack));
-  EXPECT_EQ(said, "");
-  EXPECT_EQ(told, "メールの したがきを ほぞんしました");
+  EXPECT_EQ(errors, "");
+  EXPECT_EQ(notices, "メールの したがきを ほぞんしました");
 
   Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = Folder, .HasMail = false}));
-  MailerSupport::Instance().Open(MailerSupport::ReqId::Top, "", [&](std::string text) { said += text; });
-  EXPECT_EQ(said, "メールアプリの設定がされていないため\nメールアプリを起動できません");
+  MailerSupport::Instance().Open(MailerSupport::ReqId::Top, "", [&](std::string text) { errors += text; });
+  EXPECT_EQ(errors, "メールアプリの設定がされていないため\nメールアプリを起動できません");
 }

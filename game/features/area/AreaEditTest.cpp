@@ -240,7 +240,7 @@ TEST_F(AreaEditTest, SavesAgainAfterAReconnect) {
   bool isBack = false;
   Call("SaveEdit", Callback<void()>([&] { isBack = true; }));
   const auto calls = [this](const char* name) {
-    return std::ranges::count_if(root->heard, [&](auto& call) { return call.starts_with(name); });
+    return std::ranges::count_if(root->calls, [&](auto& call) { return call.starts_with(name); });
   };
   const auto reconnect = [&](const std::shared_ptr<AreaEnterData>& now) {
     AwaitAsked("area.save")->Fail({.Key = "disconnected"});
@@ -249,10 +249,10 @@ TEST_F(AreaEditTest, SavesAgainAfterAReconnect) {
     Call("OnReconnect", now);
   };
   auto now = Furnished();
-  now->Users.push_back(Somebody("you"));
+  now->Users.push_back(MakeAvatar("you"));
   reconnect(now);  // as if the server had not received the change
   reconnect(now);
-  EXPECT_THAT(root->heard, Contains("GlobalUI.SetAreaUserCount,2"));
+  EXPECT_THAT(root->calls, Contains("GlobalUI.SetAreaUserCount,2"));
 
   Furnish(*now, "2_1_0", BOX, 7);  // as if the server had applied the change, but the reply was lost
   now->Area->Furnitures.Remove("1_1_0");

@@ -127,8 +127,8 @@ Task<> AreaLoading::WaitForFrontSetting() {
   _isLoadedFrontSetting = false;
   Main().RequestFrontSetting({"android_review", "communication"});
   Report("機能情報取得中", StartUpProgress::GetFrontSetting);
-  auto telling = WaitWithTimeout([this] { return _isLoadedFrontSetting; });
-  co_await std::move(telling);
+  auto waiting = WaitWithTimeout([this] { return _isLoadedFrontSetting; });
+  co_await std::move(waiting);
 }
 
 void AreaLoading::Clear(const BuildState& state) {

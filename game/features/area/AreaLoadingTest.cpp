@@ -28,24 +28,24 @@ class AreaLoadingTest : public AreaTest {
   }
 
   /// Returns all texts of the loading screen until the area opens.
-  Heard Texts() {
+  CallList Texts() {
     size_t seen = 0;
     RunUntil([&] {
-      while (seen < root->heard.size()) Close(root->heard[seen++]);
+      while (seen < root->calls.size()) Close(root->calls[seen++]);
       return area->IsEndAreaEnterProcess();
     });
     constexpr std::string_view TEXT = "CommonUI.SetLoadingText,";
-    Heard texts;
+    CallList texts;
     for (auto& call : TakeCalls()) {
       if (call.starts_with(TEXT)) texts.push_back(call.substr(TEXT.size()));
     }
     return texts;
   }
 
-  static inline const Heard BUILDING{"エリアデータ確認中", "エリア準備開始",    "土台の準備中", "家具情報準備中",
-                                     "自分のトブ準備中",   "畑の準備中",        "家具の準備中", "エリア準備完了",
-                                     "移動先のトブ準備中", "ほうさく情報確認中"};
-  static Heard Around(Heard before, const Heard& after) {
+  static inline const CallList BUILDING{"エリアデータ確認中", "エリア準備開始",    "土台の準備中", "家具情報準備中",
+                                        "自分のトブ準備中",   "畑の準備中",        "家具の準備中", "エリア準備完了",
+                                        "移動先のトブ準備中", "ほうさく情報確認中"};
+  static CallList Around(CallList before, const CallList& after) {
     before.insert(before.end(), BUILDING.begin(), BUILDING.end());
     before.insert(before.end(), after.begin(), after.end());
     return before;
@@ -85,7 +85,7 @@ TEST_F(AreaLoadingTest, ContinuesIfOtherScenesDoNotAnswer) {
 TEST_F(AreaLoadingTest, OpensTheAreaOnlyOnceTheShopIsClosed) {
   root->answers = {{"GetFirstSpotShopCode", std::string("market")}, {"IsClosedFirstSpotShop", false}};
   BeginToEnter(Garden("me", {"me"}));
-  RunUntil([&] { return std::ranges::count(root->heard, "GlobalUI.ShowSpotShop,market") > 0; });
+  RunUntil([&] { return std::ranges::count(root->calls, "GlobalUI.ShowSpotShop,market") > 0; });
   RunFrames(30);
   EXPECT_FALSE(area->IsEndAreaEnterProcess());
   root->answers["IsClosedFirstSpotShop"] = true;

@@ -90,15 +90,15 @@ TEST_F(AreaPlacesTest, DecliningADownloadLeadsHome) {
     Furnish(*entered, "1_1_0", "furniture_goods_big", 7);
     BeginToEnter(entered);
     RunUntil([&] {
-      return std::ranges::count(root->heard, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0;
+      return std::ranges::count(root->calls, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0;
     });
     TakeCalls();
     Call("CancelDownloadFurniture");
     RunFrames(2);
-    const Heard heard = TakeCalls();
-    EXPECT_THAT(heard, Contains("CommonUI.HideLoading,True"));
+    const CallList calls = TakeCalls();
+    EXPECT_THAT(calls, Contains("CommonUI.HideLoading,True"));
     if (owner == std::string("you")) EXPECT_THAT(root->Entered, ElementsAre("self"));
-    else EXPECT_THAT(heard, Contains("Main.Restart,False"));
+    else EXPECT_THAT(calls, Contains("Main.Restart,False"));
   }
 }
 
@@ -155,10 +155,10 @@ TEST_F(AreaPlacesTest, ARestartClosesTheDownloadQuestion) {
   Furnish(*entered, "1_1_0", "furniture_goods_big", 7);
   BeginToEnter(entered);
   RunUntil([&] {
-    return std::ranges::count(root->heard, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0;
+    return std::ranges::count(root->calls, "CommonUI.ShowResourceDownLoadConfirmWindow,3.00MB,AreaEnter") > 0;
   });
   area->Loading.Stop();  // like a restart of the game
-  EXPECT_TRUE(std::ranges::count(root->heard, "CommonUI.HideResourceDownLoadConfirmWindow") > 0);
+  EXPECT_TRUE(std::ranges::count(root->calls, "CommonUI.HideResourceDownLoadConfirmWindow") > 0);
 }
 
 TEST_F(AreaPlacesTest, ABoardThatFailsToOpenRestoresTheMode) {
@@ -192,8 +192,8 @@ TEST_F(AreaPlacesTest, UnusableWorkbenchesAreExplained) {
       RunFrames(1);
     }
     RunFrames(isSoon ? 50 : 20);
-    const auto heard = TakeCalls();
-    EXPECT_EQ(std::ranges::count(heard, "CommonUI.ShowErrorToast,家具の前に立てるようにしてください"), !isSoon);
+    const auto calls = TakeCalls();
+    EXPECT_EQ(std::ranges::count(calls, "CommonUI.ShowErrorToast,家具の前に立てるようにしてください"), !isSoon);
   }
   RunFrames(50);
   const ProductionType* const craft = &ProductionType::Craft();

@@ -44,10 +44,12 @@ std::vector<ScenarioStep> AreaResidents::ListNpcs(const AreaEnterAreaData& area,
     std::tie(step.X, step.Y, step.Z) = std::tie(coord.X, coord.Y, coord.Z);
     step.Direction = int(furniture.Direction);
     if (furniture.Code == "furniture_portal_npc_minizou") {
-      const auto isTold = [&](MethodName method) {
+      const auto isQuestArea = [&](MethodName method) {
         return Ask(ProjectScene::Quest(), method, std::string()) == View().AreaId;
       };
-      step.Skin = isTold("EventQuestAreaCode") ? "rovuvuu" : isTold("ArchiveQuestAreaCode") ? "kirazou" : "minizou";
+      step.Skin = isQuestArea("EventQuestAreaCode")     ? "rovuvuu"
+                  : isQuestArea("ArchiveQuestAreaCode") ? "kirazou"
+                                                        : "minizou";
     }
   }
   return npcs;

@@ -13,13 +13,13 @@ namespace {
 
 class EntryTest : public AreaTest {};
 
-class DeedsTest : public AreaTest {
+class GardenWorkTest : public AreaTest {
  protected:
   void SetUp() override {
     AreaTest::SetUp();
     Enter(Garden("me", {"me", "you"}));
     RunUntil([&] { return area->View().GardenAvatarDirector.GetAvatar("user-you"); });
-    root->heard.clear();
+    root->calls.clear();
     root->asked.clear();
   }
 
@@ -59,10 +59,10 @@ class DeedsTest : public AreaTest {
 
 TEST_F(EntryTest, CreatesTheGardenAndItsVisitors) {
   Enter(Garden("me", {"me", "you"}));
-  const Heard heard = TakeCalls();
-  EXPECT_THAT(heard, Contains("CommonUI.HideLoading,True"));
-  EXPECT_THAT(heard, Contains("GlobalUI.SetAreaUserCount,2"));
-  EXPECT_THAT(heard, Contains("GlobalUI.ShowAreaEnterText,1人 入室中です"));
+  const CallList calls = TakeCalls();
+  EXPECT_THAT(calls, Contains("CommonUI.HideLoading,True"));
+  EXPECT_THAT(calls, Contains("GlobalUI.SetAreaUserCount,2"));
+  EXPECT_THAT(calls, Contains("GlobalUI.ShowAreaEnterText,1人 入室中です"));
   EXPECT_EQ(area->View().AreaId, "land-me");
   EXPECT_EQ(area->View().Garden().All().size(), 18u);
   ASSERT_TRUE(area->View().SelfAvatarView);
@@ -111,7 +111,7 @@ TEST_F(EntryTest, OffersToReloadWithoutANetwork) {
 
 // ---- Gardening
 
-TEST_F(DeedsTest, WateringIsAnimatedFromTheCentreOutwards) {
+TEST_F(GardenWorkTest, WateringIsAnimatedFromTheCentreOutwards) {
   Call("StartWater");
   ChooseAll();
   EXPECT_THAT(TakeCalls(), Contains("AreaUI.SetAreaSelectedCount,9,20"));
@@ -134,7 +134,7 @@ TEST_F(DeedsTest, WateringIsAnimatedFromTheCentreOutwards) {
   EXPECT_EQ(ModeUtility::ForceAreaMotionMode, SelectMode::Normal);
 }
 
-TEST_F(DeedsTest, FailedWorkUnlocksTheGarden) {
+TEST_F(GardenWorkTest, FailedWorkUnlocksTheGarden) {
   const auto seed = std::make_shared<GardeningItemData>();
   seed->Code = "plant_tomato";
   seed->Price = std::make_shared<GardeningItemPriceData>();
@@ -175,7 +175,7 @@ TEST_F(DeedsTest, FailedWorkUnlocksTheGarden) {
   EXPECT_FALSE(IsLocked());
 }
 
-TEST_F(DeedsTest, AReconnectUpdatesThePlants) {
+TEST_F(GardenWorkTest, AReconnectUpdatesThePlants) {
   const auto now = Garden("me", {"me"});
   now->Area->Soils["5_5_0"]->Plant = nullptr;
   now->Area->Soils["6_6_0"]->Plant->Water = 1;
@@ -191,7 +191,7 @@ TEST_F(DeedsTest, AReconnectUpdatesThePlants) {
   EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "the rest stands there as before";
 }
 
-TEST_F(DeedsTest, PlantsHarvestedByOthersAreDeselected) {
+TEST_F(GardenWorkTest, PlantsHarvestedByOthersAreDeselected) {
   Call("StartWater");
   ChooseAll();
   GridsHarvestData harvest;
@@ -204,7 +204,7 @@ TEST_F(DeedsTest, PlantsHarvestedByOthersAreDeselected) {
   EXPECT_FALSE(area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
 }
 
-TEST_F(DeedsTest, KeepsTheNewestStateOfAPlant) {
+TEST_F(GardenWorkTest, KeepsTheNewestStateOfAPlant) {
   Call("StartWater");
   Cells().Add({6, 6});
   Decide("Water");
@@ -216,7 +216,7 @@ TEST_F(DeedsTest, KeepsTheNewestStateOfAPlant) {
   EXPECT_EQ(Water(6, 6), 2) << "the own action takes longer, but it is the older one";
 }
 
-TEST_F(DeedsTest, StaminaLimitsTheSelection) {
+TEST_F(GardenWorkTest, StaminaLimitsTheSelection) {
   root->Model.UserStamina->Value = 4;
   Call("StartWater");
   ChooseAll();

@@ -15,10 +15,10 @@ namespace Halvo {
 class AreaTest : public ContentTest {
  protected:
   using Asked = std::shared_ptr<ServerRequestCommand>;
-  using Heard = std::vector<std::string>;
+  using CallList = std::vector<std::string>;
 
   struct Root final : MainPresenterMock {
-    Heard heard;
+    CallList calls;
     std::vector<Asked> asked;
     std::map<std::string, CallValue, std::less<>> answers;  // return values of other scenes, by method name
     bool hasHud = false;
@@ -30,7 +30,7 @@ class AreaTest : public ContentTest {
       if (isReal) return MainPresenterMock::PipeScene(std::move(command), force);
       std::string call = command.SceneName + "." + std::string(command.MethodName);
       for (auto& with : command.Args) call += "," + with.Text();
-      heard.push_back(std::move(call));
+      calls.push_back(std::move(call));
     }
     CallValue ReciprocateScene(const PipeCommand& command) override {
       if (command.SceneName == "Area") return MainPresenterMock::ReciprocateScene(command);
@@ -60,7 +60,7 @@ class AreaTest : public ContentTest {
     AvatarCreator::SetLoader(&sheets);
     for (const char* const list : {"asset/android/android.yr", "content/content.yr"}) Put(list, List({}));
     root = &Node::Create("root").Add<Root>();
-    root->Model.UserAvatar = Somebody("me");
+    root->Model.UserAvatar = MakeAvatar("me");
     root->Model.UserStamina->Value = 20;
     Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Area"); });
     RunUntil([] { return World::FindComponent<AreaPresenter>(); });
@@ -71,7 +71,7 @@ class AreaTest : public ContentTest {
   ~AreaTest() override { AvatarCreator::SetLoader(nullptr); }
 
   // ---- Gardens and users
-  static std::shared_ptr<AreaAvatarData> Somebody(const std::string& code) {
+  static std::shared_ptr<AreaAvatarData> MakeAvatar(const std::string& code) {
     const auto user = std::make_shared<AreaAvatarData>();
     user->Code = code;
     user->Name = "トブ" + code;
@@ -111,8 +111,8 @@ class AreaTest : public ContentTest {
         place->Soils[std::to_string(x) + "_" + std::to_string(y) + "_0"] = soil;
       }
     }
-    for (auto& code : users) entered->Users.push_back(Somebody(code));
-    entered->Owner = Somebody(owner);
+    for (auto& code : users) entered->Users.push_back(MakeAvatar(code));
+    entered->Owner = MakeAvatar(owner);
     return entered;
   }
   static std::shared_ptr<PlantData> Plant(int64_t ripe) {
@@ -144,7 +144,7 @@ class AreaTest : public ContentTest {
   template <class... A> CallValue Call(std::string_view method, A... with) {
     return area->Call(method, PipeCommand::List(std::move(with)...));
   }
-  Heard TakeCalls() { return std::exchange(root->heard, {}); }
+  CallList TakeCalls() { return std::exchange(root->calls, {}); }
   /// Returns the last request with this name and forgets all others. Null if there is none.
   Asked TakeAsked(std::string_view name) {
     Asked found;

@@ -62,11 +62,11 @@ class FilmsTest : public AreaTest {
     if (auto* const button = SkipButton()) button->OnClick(Pointer());
   }
   void ExpectFree(const std::string& code) {
-    const Heard heard = TakeCalls();
-    EXPECT_THAT(heard, IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
-    EXPECT_EQ(std::ranges::count(heard, "Quest.OnEndCinema"), 1);
+    const CallList calls = TakeCalls();
+    EXPECT_THAT(calls, IsSupersetOf({"Quest.OnEndCinema", "CommonUI.UnlockScreen"}));
+    EXPECT_EQ(std::ranges::count(calls, "Quest.OnEndCinema"), 1);
     const bool isOpening = code == Constant::OPENING_CINEMA_CODE;
-    EXPECT_THAT(heard, Contains(isOpening ? "AreaUI.HideCinemaMskUIMotion,True" : "AreaUI.EndCinemaMode,True"));
+    EXPECT_THAT(calls, Contains(isOpening ? "AreaUI.HideCinemaMskUIMotion,True" : "AreaUI.EndCinemaMode,True"));
   }
 
   State _before;
@@ -83,8 +83,8 @@ TEST_F(FilmsTest, EndAtAnyFrameRate) {
       Begin(code);
       EXPECT_TRUE(PlaysToItsEnd(120, frames));
       ExpectFree(code);
-      const Asked told = TakeAsked("front.log");
-      EXPECT_TRUE(told && told->IsWaitResponse()) << "it would come again if that got lost";
+      const Asked report = TakeAsked("front.log");
+      EXPECT_TRUE(report && report->IsWaitResponse()) << "it would come again if that got lost";
       if (code == Constant::OPENING_CINEMA_CODE) {
         EXPECT_THAT(std::exchange(root->Entered, {}), testing::ElementsAre("me"));
       } else {
@@ -237,7 +237,7 @@ TEST_F(FilmsTest, HideOtherPlayers) {
   Call("SetCommunicationEnable", true);
   const auto comes = [this](const char* who) {
     const auto joined = std::make_shared<AreaUserJoinData>();
-    joined->User = Somebody(who);
+    joined->User = MakeAvatar(who);
     Call("OnBroadcastAreaUserJoin", joined);
     const std::string key = std::string("user-") + who;
     const auto& director = area->View().GardenAvatarDirector;

@@ -12,7 +12,7 @@ namespace {
 class InterruptedTest : public AreaTest {
  protected:
   void Await(const char* call) {
-    RunUntil([&] { return std::ranges::count(root->heard, call) > 0; });
+    RunUntil([&] { return std::ranges::count(root->calls, call) > 0; });
   }
 };
 
@@ -26,7 +26,7 @@ TEST_F(InterruptedTest, RemovingAnAnimalWhileItLoadsEndsLoading) {
   Call("UpdateFarmAnimal", animal);
   Call("UpdateFarmAnimal", std::make_shared<PcFarmAnimalData>());
   Await("CommonUI.ReleaseLoading,True");
-  EXPECT_EQ(std::ranges::count(root->heard, "CommonUI.HideLoading,False"), 0) << "somebody else may still load";
+  EXPECT_EQ(std::ranges::count(root->calls, "CommonUI.HideLoading,False"), 0) << "somebody else may still load";
 }
 
 TEST_F(InterruptedTest, HiddenAnimalsStayHiddenAfterAReconnect) {
@@ -79,7 +79,7 @@ TEST_F(InterruptedTest, RepliesForAnotherGardenAreIgnored) {
 
 TEST_F(InterruptedTest, ClothesChangedWhileEnteringAreWorn) {
   BeginToEnter(Garden("you", {"me"}));
-  root->SetSelfAvatarData(Somebody("me"), true);
+  root->SetSelfAvatarData(MakeAvatar("me"), true);
   AwaitGarden();
   AwaitAsked("area.user.moveend");  // after the new clothes were applied
 }
@@ -91,7 +91,7 @@ TEST_F(InterruptedTest, ClothesChangedDuringAnAreaUpdateAreWorn) {
   saved->Area = Garden("you", {})->Area;
   root->hasHud = true;  // the window about the changed garden is shown
   Call("OnBroadcastAreaSave", saved);
-  root->SetSelfAvatarData(Somebody("me"), true);
+  root->SetSelfAvatarData(MakeAvatar("me"), true);
   Call("OtherUserAreaUpdate");
   Refuse(AwaitAsked("area.enter"));
   AwaitGarden();

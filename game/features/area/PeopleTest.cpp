@@ -51,7 +51,7 @@ class AreaPeopleTest : public AreaTest {
 TEST_F(AreaPeopleTest, EnterWalkAndLeave) {
   Enter(Garden("me", {"me"}));
   AreaUserJoinData joined;
-  joined.User = Somebody("you");
+  joined.User = MakeAvatar("you");
   Push("OnBroadcastAreaUserJoin", joined);
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.ShowAreaEnterText,トブyouさんが来ました"));
   Push("OnBroadcastAreaUserWarp", At(3, 3));  // before the avatar is loaded
@@ -118,7 +118,7 @@ TEST_F(AreaPeopleTest, StaySeatedInNewClothes) {
   EXPECT_NE(direction, Direction::FrontRight);
   AreaUpdateUserData dressed;
   dressed.Code = "you";
-  dressed.Body = Somebody("you")->Body;
+  dressed.Body = MakeAvatar("you")->Body;
   const auto dress = [&] {
     dressed.Body = std::make_shared<BodyData>(*dressed.Body);
     Push("OnBroadcastAreaUpdateUser", dressed);
@@ -174,7 +174,7 @@ TEST_F(AreaPeopleTest, AreHiddenOnlyInEditMode) {
   Enter(Garden("me", {"me"}));
   const auto isVisible = [&](const char* code) {
     AreaUserJoinData joined;
-    joined.User = Somebody(code);
+    joined.User = MakeAvatar(code);
     Push("OnBroadcastAreaUserJoin", joined);
     const std::string key = std::string("user-") + code;
     RunUntil(
@@ -254,7 +254,7 @@ TEST_F(AreaPeopleTest, AreAskedOnceAfterTheOwnerHasSaved) {
     RunFrames(1);
     Push("OnBroadcastAreaSave", Saved("you"));
   }
-  const auto questions = [&] { return std::ranges::count(root->heard, "GlobalUI.ShowConfirmAreaUpdateWindow"); };
+  const auto questions = [&] { return std::ranges::count(root->calls, "GlobalUI.ShowConfirmAreaUpdateWindow"); };
   RunUntil([&] { return questions() > 0; });
   Push("OnBroadcastAreaSave", Saved("you"));
   EXPECT_EQ(questions(), 1);
@@ -292,7 +292,7 @@ TEST_F(AreaPeopleTest, AreUpdatedIfTheNextAreaIsFull) {
   TakeAsked("");
   stay([&] {
     AreaUserJoinData joined;
-    joined.User = Somebody("her");
+    joined.User = MakeAvatar("her");
     Push("OnBroadcastAreaUserJoin", joined);
   });
   EXPECT_TRUE(TakeAsked("area.user.moveend")) << "the others saw the player walk on";
@@ -343,7 +343,7 @@ TEST_F(AreaPeopleTest, ThePlayerWearsTheLatestClothes) {
   RunUntil([&] { return before->Avatar().IsPrepared(); });
   const Vec3 place = before->Coord();
   for (const int hair : {1, 2}) {  // the second change arrives during the first one
-    auto dressed = Somebody("me");
+    auto dressed = MakeAvatar("me");
     dressed->Body->Color->Hair = hair;
     root->SetSelfAvatarData(dressed, true);
   }

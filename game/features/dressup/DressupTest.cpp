@@ -86,13 +86,13 @@ namespace {
 struct LossyLoader final : FolderAvatarLoader {
   int Lost = 0;           // number of next sheets that fail to load
   bool IsSilent = false;  // neither loads nor fails
-  Codes Brought;
+  Codes Loaded;
 
   Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string category, std::string code,
                                                              bool isLowQuality) override {
     if (IsSilent) co_await Until([] { return false; });
     if (Lost > 0 && Lost--) throw std::runtime_error("lost");
-    Brought.push_back(code);
+    Loaded.push_back(code);
     co_return co_await FolderAvatarLoader::LoadAvatarItemContent(std::move(category), std::move(code), isLowQuality);
   }
 };
@@ -313,12 +313,12 @@ TEST_F(DressupTest, ReloadsMissingPiecesBeforeTakingPictures) {
   Wait(0.3);
   Settle();
   sheets.Lost = 2;  // each sheet is requested twice
-  sheets.Brought.clear();
+  sheets.Loaded.clear();
   Choose("cloth_foot_wellies_standard");
-  EXPECT_TRUE(sheets.Brought.empty() && !view->Preview().IsWhole());
+  EXPECT_TRUE(sheets.Loaded.empty() && !view->Preview().IsWhole());
   Tap(view->SaveButton());
   RunUntil([&] { return !IsThere(); });
-  EXPECT_EQ(sheets.Brought, Codes{"cloth_foot_wellies_standard"});
+  EXPECT_EQ(sheets.Loaded, Codes{"cloth_foot_wellies_standard"});
 }
 
 TEST_F(DressupTest, UnlocksTheScreenIfAPieceNeverLoads) {

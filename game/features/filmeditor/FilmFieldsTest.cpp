@@ -120,18 +120,18 @@ TEST_F(FilmFieldsTest, EditingChangesTheStep) {
 
 TEST_F(FilmFieldsTest, TheStepperCountsInFractions) {
   auto& stepper = FromLayout<CinemaEditStepper>("film/Stepper");
-  std::vector<float> told;
-  stepper.OnChangeCount = [&](float count) { told.push_back(count); };
+  std::vector<float> counts;
+  stepper.OnChangeCount = [&](float count) { counts.push_back(count); };
   stepper.Initialize(0.1f, 1).SetRange(0, 10, true).SetCount(9.9f);
-  EXPECT_THAT(told, ElementsAre(0, 9.9f));
+  EXPECT_THAT(counts, ElementsAre(0, 9.9f));
   stepper.SetRange(0, 10, false);
-  EXPECT_EQ(told.size(), 2) << "not reported, since the value is the same";
+  EXPECT_EQ(counts.size(), 2) << "not reported, since the value is the same";
 
   auto& plus = *stepper.Host().Find("plusButton");
   SendTouch(InputEvent::Press, plus);
   Wait(1);
   SendTouch(InputEvent::Release, plus);
-  EXPECT_THAT(told, ElementsAre(0, 9.9f, 10, 10)) << "a held button stops at the limit";
+  EXPECT_THAT(counts, ElementsAre(0, 9.9f, 10, 10)) << "a held button stops at the limit";
 }
 
 TEST_F(FilmFieldsTest, TheListReturnsTheTappedItem) {

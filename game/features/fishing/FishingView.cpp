@@ -224,7 +224,7 @@ Task<> FishingView::Land(WeakRef<FishingSwimFish> fish) {
 /// Pulls in the line without a catch, while the server is informed.
 Task<> FishingView::Lose(FishingProcess when, WeakRef<FishingSwimFish> fish) {
   TaskHandle report;
-  if (fish && (when == INVESTIGATE || when == ESCAPE)) report = Start(*this, TellFailure(fish->SignData()->Hash));
+  if (fish && (when == INVESTIGATE || when == ESCAPE)) report = Start(*this, ReportFailure(fish->SignData()->Hash));
   co_await LetGo(when, fish);
   const auto hasEnded = [&report] { return !report.Active(); };
   co_await Until(hasEnded);
@@ -242,7 +242,7 @@ Task<> FishingView::LetGo(FishingProcess when, WeakRef<FishingSwimFish> fish) {
   co_await Until(hasGone);
 }
 
-Task<> FishingView::TellFailure(std::string hash) {
+Task<> FishingView::ReportFailure(std::string hash) {
   co_await AwaitNibble();
   co_await _presenter->RequestFishingCatchFailure(std::move(hash));
 }

@@ -68,7 +68,7 @@ class FishingView final : public BaseView {
   Task<> Land(WeakRef<FishingSwimFish> fish);
   Task<> Lose(FishingProcess when, WeakRef<FishingSwimFish> fish);
   Task<> LetGo(FishingProcess when, WeakRef<FishingSwimFish> fish);
-  Task<> TellFailure(std::string hash);
+  Task<> ReportFailure(std::string hash);
   Task<> AwaitNibble();
   void ResetFish(WeakRef<FishingSwimFish> fish, bool isRetry);
 

@@ -156,7 +156,7 @@ TEST_F(GardenToolsTest, TappedPlantStartsPossibleWork) {
     Callback<void(PlantStatusData&)> plant;
     int today, area;
     const char* call;
-    const char* says;
+    const char* error;
   };
   const Case cases[]{
       {true, [](PlantStatusData& plant) { plant.IsHarvestable = true; }, 0, 0, "StartHarvestWithInitialItem", ""},
@@ -180,7 +180,7 @@ TEST_F(GardenToolsTest, TappedPlantStartsPossibleWork) {
     TakeCalls();
     Call("SetSelectMode", plant, Vec3(), 1.f);
     EXPECT_NE(TakeCalls().find(one.call), std::string::npos) << one.call;
-    EXPECT_EQ(root->errors.empty() ? "" : root->errors.back(), one.says);
+    EXPECT_EQ(root->errors.empty() ? "" : root->errors.back(), one.error);
   }
 }
 

@@ -41,8 +41,8 @@ void GemShopPresenter::OnInitialize() {
     PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowInquiry", MailerSupport::ReqId::GemShop,
                          Main().GetZovivuriId());
   });
-  const auto hears = [this](const std::shared_ptr<UserStatusData>& status) { _view->UpdateGem(GemsOf(status)); };
-  Main().Binding(UserStatusBindingCommand(BINDING, {*this, hears}));
+  const auto updateGems = [this](const std::shared_ptr<UserStatusData>& status) { _view->UpdateGem(GemsOf(status)); };
+  Main().Binding(UserStatusBindingCommand(BINDING, {*this, updateGems}));
   HideUIMotion(false);
   LockLocalScreen(LOCK, 0.5f);
 }

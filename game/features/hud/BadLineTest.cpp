@@ -16,10 +16,10 @@ TEST_F(SceneTest, HudSurvivesFailedCommands) {
   menu.ShowAreaPlayingModeButton();
   Wait(1);
   const auto& actions = World::FindComponent<HudVisitors>()->MiniProfile().Actions;
-  const auto somebody = std::make_shared<AreaUserProfileGetData>();
-  somebody->Code = "mame01";
-  const auto confirm = [&](const Callback<void(VisitorActions::User)>& wish) {
-    wish(somebody);
+  const auto user = std::make_shared<AreaUserProfileGetData>();
+  user->Code = "mame01";
+  const auto confirm = [&](const Callback<void(VisitorActions::User)>& request) {
+    request(user);
     Wait(1);
     Tap(*World::FindComponent<ChatUserConductView>()->SubmitButton);
   };

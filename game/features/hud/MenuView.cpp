@@ -62,15 +62,15 @@ void MenuView::CreateSkelButton(MenuItem item) {
   button.AddTo(isMenu ? *this : *_container);
   At(item) = {button, badge, {}, {}};
 
-  const auto tellBalloons = [this, item](void (MenuBalloon::*what)()) {
+  const auto notifyBalloons = [this, item](void (MenuBalloon::*what)()) {
     return [this, item, what] {
       MoveButton& touched = At(item);
       (*touched.Badge.*what)();
       if (touched.OfferBalloon) (*touched.OfferBalloon.*what)();
     };
   };
-  button.OnEnter(tellBalloons(&MenuBalloon::OnEnter));
-  button.OnExit(tellBalloons(&MenuBalloon::OnExit));
+  button.OnEnter(notifyBalloons(&MenuBalloon::OnEnter));
+  button.OnExit(notifyBalloons(&MenuBalloon::OnExit));
 }
 
 /// Puts the icons behind the canvas with their labels and badges, whose sorting order other scenes may have changed.

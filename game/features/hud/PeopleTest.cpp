@@ -38,7 +38,7 @@ class PeopleTest : public HudTest {
   AreaNotices* notices = nullptr;
 };
 
-AreaUserProfileGetData Somebody(const char* code) {
+AreaUserProfileGetData MakeUser(const char* code) {
   AreaUserProfileGetData user;
   user.Code = code;
   user.Name = "まめたろうのすけさん";
@@ -155,7 +155,7 @@ TEST_F(PeopleTest, TheVisitorListShowsThePlayersInTheGarden) {
   EXPECT_THAT(TakeCalls(), HasSubstr("FarmAnimal.HideUIMotion")) << "the list would lie half behind it";
   AreaUserProfileListData list;
   for (const char* code : {"self01", "mame01", "kuri01"}) {
-    list.List.push_back(std::make_shared<AreaUserProfileGetData>(Somebody(code)));
+    list.List.push_back(std::make_shared<AreaUserProfileGetData>(MakeUser(code)));
   }
   list.List[0]->IsSelf = true;
   Answer(list);
@@ -196,9 +196,9 @@ TEST_F(PeopleTest, ClosingAWindowKeepsTheLocksOfOthers) {
 
 TEST_F(PeopleTest, TheSmallProfileIsUpdatedAfterAReconnect) {
   Call("ShowUserMiniProfile", "mame01");
-  Answer(Somebody("mame01"));
+  Answer(MakeUser("mame01"));
   visitors->Call("AskAnew");
-  AreaUserProfileGetData user = Somebody("mame01");
+  AreaUserProfileGetData user = MakeUser("mame01");
   user.IsFavorite = true;  // changed on the server meanwhile
   Answer(user);
   TakeCalls();
@@ -207,7 +207,7 @@ TEST_F(PeopleTest, TheSmallProfileIsUpdatedAfterAReconnect) {
 }
 
 TEST_F(PeopleTest, ConfirmationsCloseWhenThePlayerLeaves) {
-  const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
+  const auto user = std::make_shared<AreaUserProfileGetData>(MakeUser("mame01"));
   visitors->MiniProfile().Actions.OnTappedRequestFriend(user);
   Call("WillEnterArea", true);
   EXPECT_FALSE(IsSeen("chatUserConductView") || IsLocked());
@@ -218,7 +218,7 @@ TEST_F(PeopleTest, ConfirmationsCloseWhenThePlayerLeaves) {
 
 TEST_F(PeopleTest, FriendRequestsCanBeAcceptedInTheGarden) {
   Call("ShowUserMiniProfile", "mame01");
-  Answer(Somebody("mame01"));
+  Answer(MakeUser("mame01"));
   const auto press = [&] {
     World::FindNode("userMiniProfileView")->Find("friendButton")->Get<YRBaseButton>()->OnClick(Pointer());
     TakeCalls();
@@ -235,7 +235,7 @@ TEST_F(PeopleTest, FriendRequestsCanBeAcceptedInTheGarden) {
 }
 
 TEST_F(PeopleTest, BlockingAVisitorAtHomeKicksThem) {
-  const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
+  const auto user = std::make_shared<AreaUserProfileGetData>(MakeUser("mame01"));
   visitors->MiniProfile().Actions.OnTappedUserBlock(user);
   EXPECT_TRUE(IsSeen("chatUserConductView") && IsLocked());
   World::FindNode("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
@@ -254,7 +254,7 @@ TEST_F(PeopleTest, BlockingAVisitorAtHomeKicksThem) {
 }
 
 TEST_F(PeopleTest, KickedVisitorsCanStillBeBlocked) {
-  const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
+  const auto user = std::make_shared<AreaUserProfileGetData>(MakeUser("mame01"));
   visitors->MiniProfile().UpdateData(true, user);
   visitors->MiniProfile().Show();
   const auto canBeSentAway = [&] {
@@ -280,7 +280,7 @@ TEST_F(PeopleTest, KickedVisitorsCanStillBeBlocked) {
 }
 
 TEST_F(PeopleTest, AReportNeedsAReasonATextAndTheCheckBox) {
-  const auto user = std::make_shared<AreaUserProfileGetData>(Somebody("mame01"));
+  const auto user = std::make_shared<AreaUserProfileGetData>(MakeUser("mame01"));
   visitors->MiniProfile().Actions.OnTappedReport(user);
   auto& window = *World::FindNode("chatReportWindow")->Get<ChatReportWindow>();
   const auto part = [&]<class T>(T*) { return window.Host().FindAllInSubtree<T>().front(); };

@@ -93,10 +93,10 @@ TEST_F(SignsTest, LockedIconsExplainWhy) {
     Tap(list->Icon(sign));
     Wait(0.5);
     EXPECT_THAT(TakeCalls(), AllOf(Contains("Apprise.CloseView,True,True"), Not(Contains("Area.SetInformationMode"))));
-    int said = 0;
+    int visible = 0;
     for (auto* balloon : list->Host().FindAllInSubtree<YRBalloon>())
-      said += balloon->Host().FindAllInSubtree<GraphicGroup>().front()->Alpha > 0.9f;
-    EXPECT_EQ(said, 1);
+      visible += balloon->Host().FindAllInSubtree<GraphicGroup>().front()->Alpha > 0.9f;
+    EXPECT_EQ(visible, 1);
   }
   EXPECT_FALSE(list->BaseIcon().IsLocked());
 
@@ -317,7 +317,7 @@ TEST_F(SignsTest, TheAppleFillsAndEmpties) {
   const Node& apple = list->AbundanceIcon().Host();
   const auto height = [&] { return apple.Find("rectMask")->RectangleOrNull()->Size().y; };
   const auto isSeen = [&](const char* part) { return apple.Find(part)->Active(); };
-  const auto says = [&] {
+  const auto balloonText = [&] {
     const Node& balloon = *list->AbundanceIcon().JustWaitBalloon()->Host().Find("origin/balloon");
     return balloon.Active() ? balloon.Find("text")->Get<YRText>()->Text() : "";
   };
@@ -329,7 +329,7 @@ TEST_F(SignsTest, TheAppleFillsAndEmpties) {
   EXPECT_NEAR(height(), 27.5, 0.1);
   EXPECT_TRUE(isSeen("fullApple") && isSeen("stringImgMax"));
   Wait(1);
-  EXPECT_EQ(says(), "満タンだよ！");
+  EXPECT_EQ(balloonText(), "満タンだよ！");
 
   Call("SetAbundanceData", false, 0.25f, true, "ほうさく中！", true);
   Call("UpdateAbundanceTime", 0.25f, "あと02:00", nullptr);
@@ -339,5 +339,5 @@ TEST_F(SignsTest, TheAppleFillsAndEmpties) {
   Call("UpdateAbundanceTime", 1.0f, "", nullptr);
   Wait(1);
   EXPECT_TRUE(isSeen("rectMask/apple") && !isSeen("timerDisplay"));
-  EXPECT_EQ(says(), "終了しました");
+  EXPECT_EQ(balloonText(), "終了しました");
 }

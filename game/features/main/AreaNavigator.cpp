@@ -264,9 +264,9 @@ void AreaNavigator::RequestNotificationSetting() {
   _root.ExecuteCommand(
       Request(UserSettingMessageGetCommand(), {_root, [](auto& reply) {
                                                  UserSettings::NotificationSetting = reply->Allow;
-                                                 const bool hears = reply->Allow && reply->Allow->Announce;
+                                                 const bool isSubscribed = reply->Allow && reply->Allow->Announce;
                                                  AnalyticsManager::Instance().SetUserProfile(
-                                                     "設定_運営からの通知", std::string(hears ? "ON" : "OFF"));
+                                                     "設定_運営からの通知", std::string(isSubscribed ? "ON" : "OFF"));
                                                }}));
 }
 

@@ -6,11 +6,11 @@ namespace Halvo {
 TEST_F(MainTest, RoutesReplies) {
   StartGame();
   Root->Calls.clear();
-  bool heard = false;
-  Root->ExecuteCommand(Request(UserSettingGetCommand(), [&] { heard = true; }));
+  bool hasReply = false;
+  Root->ExecuteCommand(Request(UserSettingGetCommand(), [&] { hasReply = true; }));
   Reply<UserSettingGetCommand>(R"({"user.stamina.update":[{"type":"heal","stamina":{"value":3,"max":9}}],
       "quest.complete":[{"questId":"q"}]})");
-  EXPECT_TRUE(heard);
+  EXPECT_TRUE(hasReply);
   EXPECT_EQ(Root->GetUserStamina()->Value, 3);
   EXPECT_TRUE(HasCall("Quest.OnQuestComplete(list,user.setting.get,) CommonUI.HideCallbackCommandLoader("))
       << Root->Calls;
@@ -65,7 +65,7 @@ TEST_F(MainTest, RoutesPushes) {
 
 TEST_F(MainTest, LevelUpWaitsForGarden) {
   Connect();
-  for (const bool isAnew : {false, true}) {
+  for (const bool isRestart : {false, true}) {
     Root->Answers["CommonUI.IsActiveLoading"] = true;
     Root->ExecuteCommand(Request(UserSettingGetCommand(), [] {}));
     Reply<UserSettingGetCommand>(R"({"user.levelup":[{"type":"garden","level":2}]})");
@@ -73,10 +73,10 @@ TEST_F(MainTest, LevelUpWaitsForGarden) {
     Root->Answers["CommonUI.IsActiveLoading"] = false;
     World::Step(0.1);
     EXPECT_TRUE(HasCall("CommonUI.PrepareShowLevelUp()")) << Root->Calls;
-    if (isAnew) Root->Restart(true);
+    if (isRestart) Root->Restart(true);
     Root->Calls.clear();
     for (int i = 0; i < 30; ++i) World::Step(0.1);
-    EXPECT_EQ(HasCall("CommonUI.ShowLevelUp("), !isAnew);
+    EXPECT_EQ(HasCall("CommonUI.ShowLevelUp("), !isRestart);
   }
 }
 

@@ -195,10 +195,10 @@ Task<> ApprisePresenter::RequestGiftReceive(std::string code) {
   co_await RequestGiftList();
 }
 
-Task<> ApprisePresenter::RequestGiftReceiveAll(bool isToldOf) {
+Task<> ApprisePresenter::RequestGiftReceiveAll(bool showsResult) {
   const auto reply = co_await Send(GiftReceiveAllCommand());
   const bool hasCome = !reply->Drops.empty();  // false if all presents had expired
-  if (_isOpen && isToldOf && hasCome) ShowReceived(_view->GetBulkItemWindow());
+  if (_isOpen && showsResult && hasCome) ShowReceived(_view->GetBulkItemWindow());
   QueueDrops(reply->Drops);
   co_await RequestGiftList();
 }

@@ -38,7 +38,7 @@ class ApprisePresenter final : public BasePresenter {
   void RequestAnnounceList();
   Task<> RequestGiftList();
   Task<> RequestGiftReceive(std::string code);
-  Task<> RequestGiftReceiveAll(bool isToldOf);
+  Task<> RequestGiftReceiveAll(bool showsResult);
   void ShowReceived(GiftGetItemWindow& window);
   void CloseReceived();
   void QueueDrops(const Drops& drops);

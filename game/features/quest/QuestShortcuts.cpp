@@ -87,8 +87,8 @@ void QuestShortcuts::Plant() {
 
 /// Opens the help mode in a friend's garden, and the list of friends elsewhere.
 void QuestShortcuts::Help() {
-  const bool isGuest = Main().IsUserArea() && !Main().IsSelfArea();
-  if (isGuest) Pipe(ProjectScene::AreaUI(), "OnClickHelpModeButton");
+  const bool isVisiting = Main().IsUserArea() && !Main().IsSelfArea();
+  if (isVisiting) Pipe(ProjectScene::AreaUI(), "OnClickHelpModeButton");
   else Pipe(ProjectScene::GlobalUI(), "OnClickFriendButton");
 }
 

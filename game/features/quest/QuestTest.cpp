@@ -128,7 +128,7 @@ TEST_F(QuestTest, AnimatesProgressWhenThePanelOpens) {
 TEST_F(QuestTest, DistinguishesPastEventsFromTheCurrentOne) {
   struct Case {
     const char *Label, *Quest;
-    std::vector<std::string> Heard;
+    std::vector<std::string> Calls;
   };
   const Case cases[]{
       {"event",
@@ -145,7 +145,7 @@ TEST_F(QuestTest, DistinguishesPastEventsFromTheCurrentOne) {
   };
   for (const Case& one : cases) {
     Call("OnQuestProceed", Proceeds(one.Quest, "gacha", "", 1, one.Label));
-    EXPECT_EQ(TakeCalls(), one.Heard) << one.Quest;
+    EXPECT_EQ(TakeCalls(), one.Calls) << one.Quest;
   }
 }
 

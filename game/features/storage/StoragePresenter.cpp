@@ -37,7 +37,7 @@ class StoragePresenter final : public BasePresenter {
   Task<> Move(std::vector<std::string> codes);
   void OnClickClose();
   void HideUIMotion();
-  void TellOpener();
+  void ReloadOpener();
   bool IsCloset() const { return _type == "closet"; }
 
   WeakRef<StorageView> _view;
@@ -219,7 +219,7 @@ void StoragePresenter::OnClickClose() {
   if (!_isChanged) return HideUIMotion();
   LoadingScreenLock(Main()).Detach();
   After(*this, CURTAIN, [this] {
-    TellOpener();
+    ReloadOpener();
     After(*this, FILLING, [this] {
       HideLoading();
       HideUIMotion();
@@ -228,7 +228,7 @@ void StoragePresenter::OnClickClose() {
 }
 
 /// Lets the scene below reload its list.
-void StoragePresenter::TellOpener() {
+void StoragePresenter::ReloadOpener() {
   if (IsCloset()) {
     Pipe(ProjectScene::Dressup(), "ForceListReset");
     Pipe(ProjectScene::Dressup(), "OnSelectCategoryTab", "all", "");

@@ -29,7 +29,7 @@ void Begin(YRImage& image, Attempt attempt, Callback<void()> missing) {
   if (flow.Active()) arrival.Loading = flow;  // otherwise it has ended at once, and may have started the next one
 }
 
-void BeginAnew(YRImage& image, Attempt attempt, Callback<void()> missing) {
+void Restart(YRImage& image, Attempt attempt, Callback<void()> missing) {
   if (Arrival* const arrival = image.Host().Get<Arrival>()) arrival->Missing.Reset();
   Begin(image, std::move(attempt), std::move(missing));
 }
@@ -117,14 +117,14 @@ void Pictures::Replace(YRImage& image, Urls urls, Loader loader, Callback<void()
   const auto attempt = [&image, urls = std::move(urls), loader = std::move(loader), shown = std::move(shown)] {
     return ShowFirst(image, urls, loader, shown);
   };
-  BeginAnew(image, attempt, std::move(missing));
+  Restart(image, attempt, std::move(missing));
 }
 
 void Pictures::ShowSprite(YRImage& image, SpriteLoader load, Callback<void()> shown, Callback<void()> missing) {
   const auto attempt = [&image, load = std::move(load), shown = std::move(shown)] {
     return ShowLoaded(image, load, shown);
   };
-  BeginAnew(image, attempt, std::move(missing));
+  Restart(image, attempt, std::move(missing));
 }
 
 bool Pictures::IsLoading(const YRImage& image) {

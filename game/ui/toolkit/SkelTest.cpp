@@ -56,17 +56,17 @@ TEST_F(SkelTest, SkeletonsLoadTheSelectedSkin) {
   } skins;
   YRSkel::SetContentLoader(skins);
   const YRSkinSkel* shown = nullptr;
-  std::string heard;
+  std::string events;
   Start(World::GlobalOwner(), [&]() -> Task<> {
     shown = co_await Factory().CreateSkinSkel("fish", 2, 5, 0, false);
-    heard += "shown ";
+    events += "shown ";
     const auto other = co_await Try(Factory().CreateSkel("npc", "fish", 0, 0, false, false));
-    heard += other ? "" : "missing";
+    events += other ? "" : "missing";
   });
   RunFrames(2);
   EXPECT_FALSE(shown);
   skins.answer(Resources::Get<SkeletonData>("skeletons/fish"));
   RunFrames(2);
-  EXPECT_EQ(heard, "shown missing");
+  EXPECT_EQ(events, "shown missing");
   EXPECT_FALSE(shown->AnimationList.empty());
 }

@@ -7,9 +7,9 @@ using WindowTest = ControlTest;
 
 TEST_F(WindowTest, WindowsCloseAndGoBack) {
   auto& window = Put(Factory().CreateWindowCloth());
-  std::string heard;
-  window.OnCloseAction = [&] { heard += "close "; };
-  window.OnBackAction = [&] { heard += "back "; };
+  std::string events;
+  window.OnCloseAction = [&] { events += "close "; };
+  window.OnBackAction = [&] { events += "back "; };
   window.Initialize();
   const BaseUIComponent& title = *window.Host().Find("title")->Get<YRText>();
   const float x = title.X();
@@ -22,5 +22,5 @@ TEST_F(WindowTest, WindowsCloseAndGoBack) {
   EXPECT_EQ(title.X(), x);
   window.HideCloseButton();
   Tap(*window.CloseButton);
-  EXPECT_EQ(heard, "close back ");
+  EXPECT_EQ(events, "close back ");
 }

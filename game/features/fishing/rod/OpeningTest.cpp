@@ -41,20 +41,20 @@ constexpr const char* SPOT = R"(<template anchor="0,0,1,1" pivot="0.5,0.5" offse
 </template>)";
 
 struct Presenter final : Owner, IFishingPresenter {
-  std::vector<std::string> Heard;
+  std::vector<std::string> Calls;
   WeakRef<FishingAvatarView> Angler;
   std::shared_ptr<AvatarData> Player;
   bool Agrees = true;
 
-  void ResetGardenArea() override { Heard.push_back("reset"); }
+  void ResetGardenArea() override { Calls.push_back("reset"); }
   void HideFishingInfoScene() override {}
-  void SetLoadingText(std::string text) override { Heard.push_back(text); }
-  void HideLoading() override { Heard.push_back("seen"); }
+  void SetLoadingText(std::string text) override { Calls.push_back(text); }
+  void HideLoading() override { Calls.push_back("seen"); }
   Task<bool> CheckDownloadSize(std::string megabytes) override {
-    Heard.push_back("download " + megabytes);
+    Calls.push_back("download " + megabytes);
     co_return Agrees;
   }
-  void SetupDownloadState(int64_t) override { Heard.push_back("downloading"); }
+  void SetupDownloadState(int64_t) override { Calls.push_back("downloading"); }
   void HideDownloadState() override {}
   void StartAvatarSetting() override {
     Angler->Initialize(4);
@@ -63,7 +63,7 @@ struct Presenter final : Owner, IFishingPresenter {
   void EndAvatarSetting() override {}
   void UpdateAvatarSortingOrder() override {}
   void EndAreaLoad() override {}
-  void ShowErrorToast(std::string message) override { Heard.push_back(message); }
+  void ShowErrorToast(std::string message) override { Calls.push_back(message); }
   int GetBaitCurrent() const override { return 1; }
   void ShowAbundanceWindow() override {}
   Task<> RequestFishingFishNibble(std::string) override { co_return; }
@@ -144,17 +144,17 @@ TEST_F(OpeningTest, MistHidesOpeningAndClosing) {
   opening->OnHidden = [&] { ++hidden; };
   EXPECT_FALSE(ground->IsActive());
   ASSERT_TRUE(Open(SpotWith("abc")));
-  EXPECT_THAT(presenter.Heard, ElementsAre("reset", "釣りエリア準備中", "自分のトブ準備中", "準備完了", "seen"));
+  EXPECT_THAT(presenter.Calls, ElementsAre("reset", "釣りエリア準備中", "自分のトブ準備中", "準備完了", "seen"));
   EXPECT_FALSE(IsMisty());
   EXPECT_TRUE(ground->IsActive() && hud->CloseButton->IsActive() && angler->IsActive());
   Wait(0.5);
   EXPECT_NEAR(angler->Host().Position().x, opening->Lines().Walkable + 28, 0.1);
   EXPECT_EQ(fish->GetSignsLength(), 3);
 
-  presenter.Heard.clear();
+  presenter.Calls.clear();
   ASSERT_TRUE(Open(SpotWith(""), true));
-  EXPECT_THAT(presenter.Heard, Not(Contains("自分のトブ準備中")));
-  EXPECT_THAT(presenter.Heard, Contains("期間限定エリアは終了しました"));
+  EXPECT_THAT(presenter.Calls, Not(Contains("自分のトブ準備中")));
+  EXPECT_THAT(presenter.Calls, Contains("期間限定エリアは終了しました"));
 
   Leave(false);
   EXPECT_EQ(hidden, 1);
@@ -165,9 +165,9 @@ TEST_F(OpeningTest, FailsIfTheSpotCannotBeLoaded) {
   const auto damaged = SpotWith("a");
   damaged->Area->FishingSkelData->Buoy = "nowhere";
   for (const auto& area : {damaged, std::make_shared<AreaEnterData>(), std::shared_ptr<AreaEnterData>()}) {
-    presenter.Heard.clear();
+    presenter.Calls.clear();
     EXPECT_FALSE(Open(area));
-    EXPECT_THAT(presenter.Heard, Contains("サーバーエラー"));
+    EXPECT_THAT(presenter.Calls, Contains("サーバーエラー"));
     EXPECT_TRUE(IsMisty());
     Leave(true);
     EXPECT_FALSE(IsMisty() || ground->IsActive());
@@ -197,8 +197,8 @@ TEST_F(FarSpotTest, AsksOnlyBeforeLargeDownloads) {
   for (const auto& [bytes, expected] : {std::pair((1 << 20) + 60'000, "download 1.1"), {1 << 20, "downloading"}}) {
     PutBundles("fishing", {{"fishing_1_background.ab", Bytes(size_t(bytes), 'x')}});
     EXPECT_FALSE(*Wait(opening.ShowUIMotion(SpotWith("a"), false)));
-    EXPECT_THAT(presenter.Heard, Contains(expected));
-    EXPECT_EQ(std::ranges::count(presenter.Heard, "downloading"), bytes == 1 << 20)
+    EXPECT_THAT(presenter.Calls, Contains(expected));
+    EXPECT_EQ(std::ranges::count(presenter.Calls, "downloading"), bytes == 1 << 20)
         << "a large download needs the player's consent";
   }
 }

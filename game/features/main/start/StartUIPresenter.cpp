@@ -298,11 +298,11 @@ Task<> StartUIPresenter::ExcuteAccountLinkMigration() {
   const auto moved = co_await Try(Platform().ApplyMigration());
   popup.SetBusy(false);
   if (!moved) co_return Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "認証に失敗しました");
-  const auto beginAnew = [this] {
+  const auto restart = [this] {
     HideMigration();
     Pipe(ProjectScene::Main(), "GetVersion", false);
   };
-  popup.ShowCompleteMigration(beginAnew, _view->Migration().IsActive());
+  popup.ShowCompleteMigration(restart, _view->Migration().IsActive());
 }
 
 void StartUIPresenter::ShowZamuLoginPage(bool isStart) {

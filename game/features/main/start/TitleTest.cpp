@@ -17,14 +17,14 @@ TEST_F(MainTest, TouchRetriesFailedStart) {
 TEST_F(MainTest, QualityChangeIsConfirmedOnce) {
   StartUIPresenter* const title = ShowTitle();
   YRBaseButton& help = World::FindComponent<TitleView>()->Content().FailGameStartButton();
-  const auto tells = [] { return World::FindNode("confortSettingCompleteWindow") != nullptr; };
+  const auto isConfirmed = [] { return World::FindNode("confortSettingCompleteWindow") != nullptr; };
   LocalPreferences::ConfortSetting.Set("standard");
   help.OnClick(Pointer());
   World::FindNode("energySaving")->Get<YRRadioButton>()->OnSelect("energy_saving");
-  EXPECT_TRUE(tells());
+  EXPECT_TRUE(isConfirmed());
   title->View().FailGameStart().CloseButton().OnClick(Pointer());
   help.OnClick(Pointer());
-  EXPECT_FALSE(tells());
+  EXPECT_FALSE(isConfirmed());
 }
 
 TEST_F(MainTest, AcceptedTermsStillNeedDownload) {
@@ -57,10 +57,10 @@ TEST_F(MainTest, TitleIsDrawnOverBackground) {
 TEST_F(MainTest, NewAccountIsConfirmed) {
   StartUIView& view = ShowTitle()->View();
   SelectAccountLinkView& choice = view.CreateSelectAccountLinkView();
-  std::string said;
-  choice.OnClickTesselButton = [&] { said += "new "; };
-  choice.OnClickZamuButton = [&] { said += "account "; };
-  choice.OnClickCloseButton = [&] { said += "close "; };
+  std::string choices;
+  choice.OnClickTesselButton = [&] { choices += "new "; };
+  choice.OnClickZamuButton = [&] { choices += "account "; };
+  choice.OnClickCloseButton = [&] { choices += "close "; };
   const auto press = [&](const std::string& label) {
     for (auto* text : choice.Host().FindAllInSubtree<Text>(false)) {
       if (text->Get() != label) continue;
@@ -68,7 +68,7 @@ TEST_F(MainTest, NewAccountIsConfirmed) {
         if (auto* const button = node->Get<YRThickButton>()) return button->OnClick(Pointer());
       }
     }
-    said += "no " + label + " ";
+    choices += "no " + label + " ";
   };
   const auto close = [&] { choice.Host().FindAllInSubtree<YRWindow>(false).front()->CloseButton->OnClick(Pointer()); };
   press("新規ではじめる");
@@ -78,7 +78,7 @@ TEST_F(MainTest, NewAccountIsConfirmed) {
   press("新規ではじめる");
   press("はい");
   press("Zamuではじめる");
-  EXPECT_EQ(said, "close new account ");
+  EXPECT_EQ(choices, "close new account ");
 
   int touches = 0;
   view.TouchScreenEventHandler = [&](const Pointer&) { ++touches; };

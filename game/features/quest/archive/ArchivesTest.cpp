@@ -233,7 +233,7 @@ TEST_F(ArchivesTest, AsksAboutTheEndAfterACelebration) {
 TEST_F(ArchivesTest, ShowsTheEndThatTheServerReports) {
   struct Case {
     std::string Conditions;
-    const char *Seen, *Title, *Heard;
+    const char *Seen, *Title, *Calls;
   };
   const Case cases[]{
       {R"("isFirst":true)", nullptr, nullptr, "InformationUI.RequestInformationGet"},
@@ -254,7 +254,7 @@ TEST_F(ArchivesTest, ShowsTheEndThatTheServerReports) {
       EXPECT_EQ(Sees(window), one.Seen && one.Seen == std::string_view(window)) << window;
     }
     if (one.Seen) EXPECT_EQ(World::FindNode(one.Seen)->Find("titleText")->Get<YRText>()->Text(), one.Title);
-    if (one.Heard) EXPECT_THAT(TakeCalls(), Contains(one.Heard));
+    if (one.Calls) EXPECT_THAT(TakeCalls(), Contains(one.Calls));
   }
   EXPECT_EQ(Reads("maxDaysText"), "最大2日間延長可能");
 
