@@ -35,9 +35,9 @@ TEST_F(Gardens, ActionsArePushedToOthersInTheArea) {
   ASSERT_EQ(there->Users.size(), 2u);
   EXPECT_EQ(there->Owner->Code, hanako.Code);
   EXPECT_TRUE(hanako.Ask(UserSettingSaveCommand{.Land = 2})->Success);
-  EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = home})) << "who is there may stay";
+  EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = home})) << "players in the garden may stay";
   EXPECT_TRUE(hanako.Ask(UserSettingSaveCommand{.Land = 0})->Success);
-  EXPECT_THAT(hanako.ReceivedNames, IsEmpty()) << "he was there already, and only asks how things are";
+  EXPECT_THAT(hanako.ReceivedNames, IsEmpty()) << "not announced, since he was in the garden already";
   for (auto& place : {Sandbox::GardenCodeOf(taro.Code), home}) taro.Ask(AreaEnterCommand{.Code = place});
   EXPECT_THAT(hanako.ReceivedNames, ElementsAre("area.user.leave", "area.user.join"));
   EXPECT_EQ(hanako.Last<AreaUserJoinData>("area.user.join")->User->Name, "太郎");
@@ -56,7 +56,7 @@ TEST_F(Gardens, ActionsArePushedToOthersInTheArea) {
                                                 "area.user.typing", "area.user.talk", "area.user.action"));
   EXPECT_EQ(hanako.Last<AreaUserMoveData>("area.user.moveend")->ActionCode, "joy");
   EXPECT_EQ(hanako.Last<AreaUserTalkData>("area.user.talk")->Message, "やあ");
-  EXPECT_THAT(taro.ReceivedNames, testing::Contains("area.user.talk")) << "everybody's own words come back";
+  EXPECT_THAT(taro.ReceivedNames, testing::Contains("area.user.talk")) << "messages are echoed to their writer";
 
   EXPECT_EQ(hanako.Ask(AreaUserProfileListCommand())->List.size(), 2u);
   EXPECT_FALSE(taro.Ask(AreaUserKickCommand{.Code = hanako.Code}));
@@ -64,7 +64,7 @@ TEST_F(Gardens, ActionsArePushedToOthersInTheArea) {
   EXPECT_EQ(taro.Last<AreaUserLeaveData>("area.user.kick")->Code, taro.Code);
   EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = home}));
   EXPECT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = true}));
-  EXPECT_FALSE(taro.Ask(AreaUserTypingCommand())) << "who is blocked has to go";
+  EXPECT_FALSE(taro.Ask(AreaUserTypingCommand())) << "a blocked player leaves the garden";
   EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = home}));
   EXPECT_TRUE(taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)}));
   hanako.ReceivedNames.clear();
@@ -76,7 +76,7 @@ TEST_F(Gardens, ActionsArePushedToOthersInTheArea) {
   taro.ReceivedNames.clear();
   hanako.Ask(AreaUserTypingCommand{.IsTyping = true});
   EXPECT_TRUE(hanako.Ask(AreaUserTalkCommand{.Message = "やあ"}));
-  EXPECT_THAT(taro.ReceivedNames, IsEmpty()) << "they have nothing to say to each other";
+  EXPECT_THAT(taro.ReceivedNames, IsEmpty()) << "blocked players receive nothing from each other";
   hanako.Ask(AreaUserTypingCommand{.IsTyping = false});
   EXPECT_THAT(taro.ReceivedNames, ElementsAre("area.user.typing"))
       << "the block may have come while the indicator was shown";
@@ -84,7 +84,8 @@ TEST_F(Gardens, ActionsArePushedToOthersInTheArea) {
   EXPECT_TRUE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = false}));
   for (Client* const one : {&hanako, &taro}) EXPECT_TRUE(one->Ask(AreaEnterCommand{.Code = home}));
   EXPECT_TRUE(taro.Ask(UserBlockCommand{.Code = hanako.Code, .Block = true}));
-  EXPECT_EQ(taro.Last<AreaUserLeaveData>("area.user.kick")->Code, taro.Code) << "who blocks the owner has to go, too";
+  EXPECT_EQ(taro.Last<AreaUserLeaveData>("area.user.kick")->Code, taro.Code)
+      << "a player who blocks the owner leaves, too";
   EXPECT_FALSE(taro.Ask(AreaUserTypingCommand()));
 }
 
@@ -96,7 +97,7 @@ TEST_F(Gardens, ErrorsAreSentEvenIfNoReplyIsExpected) {
   };
   EXPECT_EQ(refusal(R"(area.user.talk:{"message":"やあ"})"), "area.talkNoAgreement");
   EXPECT_TRUE(hanako.Ask(AreaUserKickCommand{.Code = taro.Code}));
-  EXPECT_EQ(refusal(R"(area.user.move:{"x":3,"y":4})"), "") << "only his last steps";
+  EXPECT_EQ(refusal(R"(area.user.move:{"x":3,"y":4})"), "") << "moves after a kick are ignored without an error";
 }
 
 TEST_F(Gardens, PlantsCanBeSownWateredHelpedAndHarvested) {
@@ -149,7 +150,7 @@ TEST_F(Gardens, LuckyPlantsGiveRareItems) {
   for (auto& drop : harvest->Drops) {
     if (drop->Code == "material_crystal_dew") rare.push_back(int32_t(drop->Value));
   }
-  EXPECT_THAT(rare, ElementsAre(4)) << "none of those without";
+  EXPECT_THAT(rare, ElementsAre(4)) << "only the plant with the luck item drops them";
 }
 
 TEST_F(Gardens, TimesSavedWithAClockAheadAreCorrected) {
@@ -210,7 +211,7 @@ TEST_F(Gardens, SavedGardensArePushedToVisitors) {
   save.Background = "";
   const auto bare = hanako.Ask(save);
   ASSERT_TRUE(bare) << hanako.Refusal;
-  EXPECT_EQ(bare->Area->Background->Code, "") << "one can do without";
+  EXPECT_EQ(bare->Area->Background->Code, "") << "the background can be removed";
 
   const auto refused = [&](AreaSaveCommand wrong) {
     EXPECT_FALSE(hanako.Ask(wrong));
@@ -225,7 +226,7 @@ TEST_F(Gardens, SavedGardensArePushedToVisitors) {
   EXPECT_EQ(refused(wrong), "area.outOfRange");
   wrong.Furniture.Move = {move};
   wrong.Furniture.Move[0].Z = 900;
-  EXPECT_EQ(refused(wrong), "area.outOfRange") << "out of sight";
+  EXPECT_EQ(refused(wrong), "area.outOfRange") << "too high";
   wrong.Furniture.Move[0].Z = 0;
   wrong.Furniture.Move[0].Direction = -1;
   EXPECT_EQ(refused(wrong), "badRequest");
@@ -293,7 +294,7 @@ TEST_F(Gardens, AnAccountWithADamagedPlayerRecordStartsAgain) {
       .Prepare("DELETE FROM records WHERE kind = 'player' AND key = '" + hanako.Code + "'")
       .Step();
   game.LogIn(game.OnConnect(hanako), *game.Saved.Find<Sandbox::Account>("花子"));
-  EXPECT_EQ(game.FindClient(hanako.Code), nullptr) << "neighbours would look for them again and again";
+  EXPECT_EQ(game.FindClient(hanako.Code), nullptr) << "a player without a record isn't connected";
 }
 
 TEST_F(Gardens, HoldAtMostFiveHundredPieces) {
@@ -387,7 +388,7 @@ TEST_F(Gardens, ChangeWorldAppliesEachChange) {
   EXPECT_TRUE(change(R"({"clock":"04:59"})"));
   EXPECT_TRUE(change(R"({"stage":"all"})"));
   EXPECT_EQ(taro.Ask(UserInformationGetCommand())->Coin->Balance, 9999);
-  EXPECT_EQ(taro.Ask(FriendListCommand())->Total, 26) << "with everybody's first friend";
+  EXPECT_EQ(taro.Ask(FriendListCommand())->Total, 26) << "including the friend from the tutorial";
 
   for (const char* asked :
        {R"({"give":"nothing"})", R"({"give":"coin","count":3000000000})", R"({"event":"x"})", R"({"clock":"25:00"})",
@@ -443,12 +444,12 @@ TEST_F(Gardens, MigrationAndSignInFindTheGardenOnAnyDevice) {
   ask(next, "applyGooglePlayMigration", {signIn()});
   EXPECT_EQ(garden(next), first);
   ask(old, "createUserToken");
-  EXPECT_NE(garden(old), first) << "another one begins there";
+  EXPECT_NE(garden(old), first) << "the old device gets a new garden";
   ask(last, "applyAccountMigration", {id, "かぶかぶ"});
   EXPECT_EQ(garden(last), first);
   EXPECT_NO_THROW(ask(last, "checkGooglePlayMigration", {signIn()}));
   for (const char* const method : {"applyAccountMigration", "applyGooglePlayMigration"}) {
-    EXPECT_THROW(ask(next, method), Sandbox::AccountError) << "says nothing";
+    EXPECT_THROW(ask(next, method), Sandbox::AccountError) << "the arguments are missing";
   }
 }
 
@@ -521,7 +522,7 @@ TEST_F(Gardens, ActionsAdvanceQuests) {
   const auto back = hanako.Ask(AreaEnterCommand{.Code = home});
   ASSERT_TRUE(back->Lists);
   EXPECT_EQ(back->Lists->QuestComplete.front()->QuestId, clear.QuestId);
-  EXPECT_FALSE(hanako.Ask(AreaEnterCommand{.Code = home})->Lists) << "now it is known";
+  EXPECT_FALSE(hanako.Ask(AreaEnterCommand{.Code = home})->Lists) << "sent only once";
   EXPECT_EQ(step()->QuestId, "story00_02_v2");
 
   // The lake opens with the story's last step. A quest that is completed on demand is reported with the next reply.
@@ -551,7 +552,7 @@ TEST_F(Gardens, ANewLevelIsReportedUntilItIsReceived) {
     game.LogIn(game.OnConnect(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
   }
   levels();
-  EXPECT_THAT(levels(), IsEmpty()) << "now it is known";
+  EXPECT_THAT(levels(), IsEmpty()) << "sent only once";
 }
 
 TEST_F(Gardens, RegisteringACommandTwiceThrows) {
@@ -608,14 +609,14 @@ TEST_F(Gardens, FilmsPlayWhenThePlayerEntersTheirArea) {
     EXPECT_EQ(there->Lists->QuestComplete.front()->Cinema->End, "story01_03");
     EXPECT_EQ(there->Lists->QuestComplete.front()->Label, "film") << "the rest was celebrated in the garden";
     taro.Ask(FrontLogCommand::Cinema("start_movie", "story01_03"));
-    EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "it is running";
+    EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "the film was started";
     taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
     const auto again = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
     ASSERT_TRUE(again && again->Lists) << "the player was sent home in the middle";
     EXPECT_EQ(again->Lists->QuestComplete.front()->Label, "film");
     taro.Ask(FrontLogCommand::Cinema("complete_movie", "story01_03"));
     taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
-    EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "it has played";
+    EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = "grandpaforest"})->Lists) << "the film was completed";
   }
 }
 
@@ -627,7 +628,7 @@ TEST_F(Gardens, UnseenFilmsPlayInStoryOrder) {
   for (const char* film : {"story01_01", "story01_03"}) {
     const auto there = taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
     ASSERT_TRUE(there && there->Lists);
-    ASSERT_EQ(there->Lists->QuestComplete.size(), 1u) << "clients play one";
+    ASSERT_EQ(there->Lists->QuestComplete.size(), 1u) << "clients play only one film for each visit";
     EXPECT_EQ(there->Lists->QuestComplete.front()->Cinema->End, film);
     taro.Ask(FrontLogCommand::Cinema("complete_movie", film));
     taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});

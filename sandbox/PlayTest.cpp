@@ -288,11 +288,12 @@ TEST_F(Play, AGardenCanMoveToAnotherDevice) {
   news.clear();
   Files::MakeFolder(inTheWay);
   token = ask(QNBase::ApplyAccountMigration(id, "かぶかぶ"));
-  EXPECT_EQ(QNBase::UserToken(), token) << "the garden has moved, whether that can be kept or not";
+  EXPECT_EQ(QNBase::UserToken(), token) << "the migration succeeds even if the token can't be saved";
   Files::Remove(inTheWay);
-  EXPECT_EQ(ask(QNBase::ApplyAccountMigration(id, "かぶかぶ")), "migration.notFound") << "a key counts once";
+  EXPECT_EQ(ask(QNBase::ApplyAccountMigration(id, "かぶかぶ")), "migration.notFound")
+      << "a migration key works only once";
   WaitForNews(1);
-  EXPECT_THAT(news, ElementsAre("closed 1000")) << "the old phone lets go";
+  EXPECT_THAT(news, ElementsAre("closed 1000")) << "the old device is disconnected";
   LogIn();
   EXPECT_EQ(UserSettings::UserCode, player);
 
@@ -309,7 +310,7 @@ TEST_F(Play, ASecondServerWaitsForTheFirst) {
   WaitFor([&] { return Files::Exists(next.Settings); });
   const JsonRef settings = Json::Parse(*Files::Read(next.Settings));
   EXPECT_EQ((*settings)["apiHost"].Text(), "127.0.0.1:1234");
-  EXPECT_EQ((*settings)["firstStage"].Text(), "all") << "whose player comes to the first server";
+  EXPECT_EQ((*settings)["firstStage"].Text(), "all") << "the second server keeps its own stage";
   first.reset();
   waiting.join();
   EXPECT_EQ(next.Port, 1234);
@@ -424,7 +425,7 @@ TEST_F(Play, AFrozenServerIsDetected) {
   Post("/faults", R"({"command":"user.heartbeat","drop":true})");
   news.clear();
   for (int i = 0; i < 5 && news.empty(); ++i) World::Step(10);  // seconds
-  EXPECT_THAT(news, Contains("lost")) << "players hear of it at once";
+  EXPECT_THAT(news, Contains("lost")) << "the client reports the lost connection at once";
   WaitFor([&] { return news.back() == "open"; });
 }
 
@@ -496,8 +497,8 @@ TEST_F(Play, InjectedFaultsReachTheClient) {
   WaitForNews(3);
   EXPECT_THAT(news, ElementsAre("lost", "user.start disconnected", "open"));
   EXPECT_TRUE(Ask(UserLoginCommand::Current(token, "device")));
-  EXPECT_TRUE(Ask(UserTobuCheckCommand())->IsNew) << "it was cut off before";
-  EXPECT_TRUE(Ask(NewPlayer("太郎"))) << "only the first one was";
+  EXPECT_TRUE(Ask(UserTobuCheckCommand())->IsNew) << "the first command was lost, so the player is still new";
+  EXPECT_TRUE(Ask(NewPlayer("太郎"))) << "the fault applies only to the first command";
   auto& api = ApiClient::Instance();
   for (auto [fault, refusal] :
        {std::pair("html", "404  unknown error has occurred"), {"503", "503 server.maintenance server.maintenance"}}) {
@@ -510,7 +511,7 @@ TEST_F(Play, InjectedFaultsReachTheClient) {
   WaitForNews(1);
   news.clear();
   LogIn();
-  EXPECT_THAT(news, Contains("push maintenance.update")) << "who comes later reads of it, too";
+  EXPECT_THAT(news, Contains("push maintenance.update")) << "also sent to players who log in later";
   news.clear();
   Post("/world", R"({"event":"maintenance","minutes":0.001})");
   WaitForNews(2);

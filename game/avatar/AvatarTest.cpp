@@ -179,7 +179,7 @@ TEST_F(Avatars, StandSitAndTurn) {
   EXPECT_NE(Shown(*view.FrontRight(), "f_body"), standing) << "it turns on its chair";
   view.PlayAction("action_joy", false);
   view.ChangeDirection(0);
-  EXPECT_EQ(Shown(*view.FrontLeft(), "f_body"), standing) << "nobody jumps on bent legs";
+  EXPECT_EQ(Shown(*view.FrontLeft(), "f_body"), standing) << "avatars stand up for this action";
   view.Stand(false, true);
   EXPECT_EQ(Shown(*view.FrontLeft(), "f_body"), standing);
 
@@ -195,9 +195,9 @@ TEST_F(Avatars, StandSitAndTurn) {
   RunFrames(5);
   const auto bodyAt = [](const AvatarBaseView& side) { return side.Host().Find("f_body")->Position(); };
   const Vec3 moved = bodyAt(*view.FrontLeft());
-  EXPECT_NE(bodyAt(*view.FrontRight()), moved) << "nobody sees it";
+  EXPECT_NE(bodyAt(*view.FrontRight()), moved) << "the hidden side is not updated";
   view.ChangeDirection(1);
-  EXPECT_EQ(bodyAt(*view.FrontRight()), moved) << "it goes on from there";
+  EXPECT_EQ(bodyAt(*view.FrontRight()), moved) << "the side is updated once it is shown";
 }
 
 TEST_F(Avatars, TheNextActionRemovesTheirTools) {
@@ -214,7 +214,7 @@ TEST_F(Avatars, TheNextActionRemovesTheirTools) {
   view.Stand(false, true);
   const Sprite* const held = hand();
   view.PlayAction("harvest", false);
-  EXPECT_NE(hand(), held) << "it needs free hands";
+  EXPECT_NE(hand(), held) << "the action removes the held item";
   view.Move();  // interrupts the action
   EXPECT_EQ(hand(), held);
 }
@@ -237,7 +237,7 @@ TEST_F(Avatars, WornEffectsFollowTheirDirection) {
   EXPECT_EQ(glows({}), "waiting_0");
   EXPECT_EQ(glows({2}), "back_waiting_0");
   EXPECT_EQ(glows({0, 2, 0}), "waiting_0");
-  EXPECT_EQ(glows({2, 0}), "waiting_0") << "at the second thought";
+  EXPECT_EQ(glows({2, 0}), "waiting_0") << "turning back at once shows the front again";
 }
 
 TEST_F(Avatars, EyesAreOpenInCapturedPictures) {
@@ -247,23 +247,23 @@ TEST_F(Avatars, EyesAreOpenInCapturedPictures) {
   RunUntil([&] { return eyes() != open; });
   Start(view, [&]() -> Task<> { co_await UIAvatarView::CaptureToBase64(AvatarCaptureType::Start, view, 0, {}); });
   RunFrames(2);  // a blink takes longer
-  EXPECT_EQ(eyes(), open) << "all their friends would see them blink for ever";
+  EXPECT_EQ(eyes(), open) << "captured pictures show open eyes";
 }
 
 TEST_F(Avatars, LoadEvenIfPartsAreMissing) {
   sheets.Missing = {"f_face_0", "f_nose_21", "cloth_head_lost"};
   AvatarView& view = Make(MakeData({"cloth_head_lost", "cloth_other_avatareffect-lost"}));
   EXPECT_TRUE(Shown(*view.FrontLeft(), "f_body"));
-  EXPECT_TRUE(Shown(*view.FrontLeft(), "f_face")) << "nobody goes without a head";
+  EXPECT_TRUE(Shown(*view.FrontLeft(), "f_face")) << "the default face replaces a missing sheet";
   EXPECT_FALSE(Shown(*view.FrontLeft(), "f_nose"));
   const auto masked = MakeData();
   masked->Body->Faceparts = std::make_shared<FacepartsData>();
   masked->Body->Faceparts->Eye = "faceparts_eye_lost";
-  EXPECT_TRUE(Shown(*Make(masked).FrontLeft(), "f_eye")) << "nor without eyes, if those bought are lost";
+  EXPECT_TRUE(Shown(*Make(masked).FrontLeft(), "f_eye")) << "default eyes replace missing ones";
   EXPECT_EQ(EndOf(view.PlayAction("../../secret", false)), ActionResult::Unsupported);
   EXPECT_TRUE(view.FrontLeft()->Host().Active());
   const auto fitting = UIAvatarView::GetFittingPreviewAvatarData("cloth_head_hat", AvatarData(), true);
-  EXPECT_TRUE(Shown(*Make(fitting).FrontLeft(), "f_body")) << "a shop that is opened alone knows no body";
+  EXPECT_TRUE(Shown(*Make(fitting).FrontLeft(), "f_body")) << "the default body is used if none is given";
 }
 
 TEST_F(Avatars, SheetsOfTheOwnAvatarAreCached) {
@@ -279,21 +279,21 @@ TEST_F(Avatars, SheetsOfTheOwnAvatarAreCached) {
   const size_t all = loads();
   EXPECT_GT(all, 10u);
   EXPECT_EQ(loads(), 0u);
-  EXPECT_EQ(loads(true), all) << "nobody trusts them";
+  EXPECT_EQ(loads(true), all) << "an update ignores the cache";
   EXPECT_EQ(loads(), 0u);
   self->Body->Item = {"cloth_head_cap"};
-  EXPECT_EQ(loads(), all) << "it has dressed on another device";
+  EXPECT_EQ(loads(), all) << "the items have changed";
   self->Body->Item = {"cloth_head_hat"};
   EXPECT_EQ(loads(), all);
 
   LocalPreferences::LowAvatarQuality.Set(true);
-  EXPECT_EQ(loads(), all) << "coarser ones are wanted";
+  EXPECT_EQ(loads(), all) << "the picture quality has changed";
   EXPECT_EQ(loads(), 0u);
   LocalPreferences::LowAvatarQuality.Set(false);
   EXPECT_EQ(loads(), all);
 
   LocalPreferences::ZoviVuriId.Set("another");
-  EXPECT_EQ(loads(), all) << "somebody else plays on this device";
+  EXPECT_EQ(loads(), all) << "the cache belongs to another player";
   EXPECT_EQ(loads(), 0u);
 
   FBSFactory::Instance().SaveFile("self_f_body", "damaged");
@@ -302,7 +302,7 @@ TEST_F(Avatars, SheetsOfTheOwnAvatarAreCached) {
   EXPECT_EQ(loads(), all);
 
   self->HasFishingTempRod = true;
-  EXPECT_EQ(loads(), all) << "the rod is only lent";
+  EXPECT_EQ(loads(), all) << "avatars with a borrowed rod are not cached";
   self->HasFishingTempRod = false;
   EXPECT_EQ(loads(), 0u);
 
@@ -315,7 +315,7 @@ TEST_F(Avatars, SheetsOfTheOwnAvatarAreCached) {
   sheets.Missing = {"cloth_head_hat"};
   loads(true);
   sheets.Missing = {};
-  EXPECT_EQ(loads(), all) << "what was lost on the way is looked for again";
+  EXPECT_EQ(loads(), all) << "sheets that failed to load are requested again";
 }
 
 TEST_F(Avatars, TalkingReportsItsEnd) {
@@ -358,7 +358,7 @@ TEST_F(Avatars, BalloonTailsPointAtTheSpeaker) {
   const auto covered = [](const AvatarView& one) {
     return one.Host().Parent()->Find("chatBalloonListView")->Get<ChatBalloonListView>()->ScreenBounds();
   };
-  EXPECT_GE(covered(beside).y, covered(view).Max().y) << "nobody's words lie over those of somebody else";
+  EXPECT_GE(covered(beside).y, covered(view).Max().y) << "chat balloons don't overlap";
 
   view.Host().SetPosition({2000, 2000});
   view.ChatTalk("かぶ！");
@@ -400,7 +400,7 @@ TEST_F(AvatarContentTest, AvatarsAreCompleteFromAllSides) {
   creator.CreateView(AvatarView::Make(), data, nullptr, false);
   AvatarView& view = *Wait(creator.SetAvatarTextures(true, false, true));
   const auto crop = view.BackRight()->GetRenderer("b_middleHair")->Get<SpriteRenderer>()->Image;
-  EXPECT_TRUE(crop) << "nobody is bald behind a fringe";
+  EXPECT_TRUE(crop) << "the hair covers the back of the head";
 
   RunFrames(30);
   float largest = 0, highest = 0;
@@ -410,7 +410,7 @@ TEST_F(AvatarContentTest, AvatarsAreCompleteFromAllSides) {
     highest = std::max(highest, bounds.Max.y);
   }
   EXPECT_GT(largest, 0.05f);
-  EXPECT_LT(largest, 0.4f) << "sparkles are smaller than who wears them";
+  EXPECT_LT(largest, 0.4f) << "sparkles are smaller than the avatar";
   EXPECT_LT(highest, 1.4f);
 }
 
@@ -449,7 +449,8 @@ TEST_F(AvatarContentTest, YoungAnimalsHaveTheirOwnActions) {
   EXPECT_NE(layer("f_body")->Parent()->Position().y, rest.y);
   EXPECT_TRUE(TimelineActionPlayer::Instance().GetActionInformation("farmanimal_lamb_run_child"));
   EXPECT_FALSE(TimelineActionPlayer::Instance().GetActionInformation("farmanimal_lamb_run"));
-  EXPECT_FALSE(lamb.PlayAction("farmanimal_lamb_child_joy", false).Ready()) << "as whoever touches it asks";
+  EXPECT_FALSE(lamb.PlayAction("farmanimal_lamb_child_joy", false).Ready())
+      << "a touch requests the action by this name";
 
   data->AnimalCode = "farmanimal_dragon";
   Node& failing = AnimalAvatarView::Make();
@@ -470,7 +471,7 @@ TEST_F(AvatarContentTest, OnlyTheCoatsOfAnimalsAreColoured) {
   const auto layers = AnimalAvatarCreator::AssortTexture({lamb}, {{"coat", SimpleColor()}});
   const LayerTexture& body = *layers.Find("f_body");
   EXPECT_THAT(body.GetBaseLayerList(false, false, false), IsEmpty()) << "it has none";
-  EXPECT_EQ(body.GetFrontLayerList(false, false, false).size(), 1u) << "what lies before it stays as it was drawn";
+  EXPECT_EQ(body.GetFrontLayerList(false, false, false).size(), 1u) << "the front layer is not coloured";
 }
 
 TEST_F(AvatarContentTest, AnimalSheetsChangeTheLayerOrder) {
@@ -498,9 +499,9 @@ TEST_F(AvatarContentTest, TownspeopleChangeTheirExpression) {
   const SpriteRef smile = face();
   EXPECT_NE(smile, calm);
   EXPECT_EQ(EndOf(shown), ActionResult::Played);
-  EXPECT_EQ(face(), smile) << "whoever changed it puts it back";
+  EXPECT_EQ(face(), smile) << "the caller restores the expression";
   const auto unknown = emily.ChangeFace("unheard_of", 300);
-  EXPECT_FALSE(unknown.Ready()) << "films go on at the same time, whoever plays in them";
+  EXPECT_FALSE(unknown.Ready()) << "an unknown expression takes as long as a known one";
   EXPECT_EQ(EndOf(unknown), ActionResult::Played);
   EXPECT_EQ(face(), smile);
   emily.Talk("かぶ！", "talk", 300);
@@ -551,7 +552,7 @@ TEST_F(AvatarContentTest, SkeletonsPlayOnTheirTracks) {
   RunUntil([&] { return does("face_talk"); });
   RunUntil([&] { return does("waiting_"); });
   EXPECT_EQ(EndOf(grandpa.PlayAction("hello", false)), ActionResult::Played);
-  EXPECT_TRUE(does("waiting_")) << "nobody freezes who has waved";
+  EXPECT_TRUE(does("waiting_")) << "the avatar returns to the waiting animation";
 
   grandpa.Host().SetPosition({1000, -500});
   const Node& balloon = grandpa.Host().FindAllInSubtree<BalloonView>()[0]->Host();

@@ -157,7 +157,7 @@ TEST_F(AreaView, TheCameraFollowsTheSecondFingerAfterAPinch) {
   Finger(InputEvent::Release, {500, 300});
   const Vec3 zoomed = area->MainCamera().Host().Position();
   Finger(InputEvent::Move, {730, 300}, 1);
-  EXPECT_EQ(area->MainCamera().Host().Position(), zoomed) << "it may be on its way up, too";
+  EXPECT_EQ(area->MainCamera().Host().Position(), zoomed) << "the second finger may just be lifting, too";
   Finger(InputEvent::Move, {760, 300}, 1);
   const Vec3 held = area->MainCamera().ToWorld({760, 300, 0});
   Finger(InputEvent::Move, {800, 340}, 1);
@@ -188,7 +188,7 @@ TEST_F(AreaView, TheCameraRestoresTheViewOfEachArea) {
   EXPECT_EQ(look(), arrived);
   camera.Jump({100, 50}, 300);
   camera.BackToZoomOutAvatar();
-  EXPECT_EQ(look(), std::pair(Vec3(100, 50), 300.f)) << "it has been there already";
+  EXPECT_EQ(look(), std::pair(Vec3(100, 50), 300.f)) << "the saved view was already restored";
 }
 
 TEST_F(AreaView, TheCameraReturnsFromTheLandscape) {
@@ -237,7 +237,7 @@ TEST_F(AreaView, TheOwnAvatarWalksToTappedCells) {
   EXPECT_TRUE(self.Avatar().IsSit());
 
   Tap({0, 0});
-  EXPECT_TRUE(arrives()) << "there is no way";
+  EXPECT_TRUE(arrives()) << "the cell can't be reached";
   area->Gestures.WaitingMotionLockScreen(0.3f);
   Tap({5, 5});
   EXPECT_TRUE(arrives()) << "taps wait for a motion";
@@ -253,7 +253,8 @@ TEST_F(AreaView, TheOwnAvatarWalksToTappedCells) {
   Finger(InputEvent::Release, On(guest.Coord()) + Vec2{0, 30});
   EXPECT_EQ(greeted, "guest");
   RunFrames(30);
-  EXPECT_TRUE(area->CameraWork.IsInView(guest.Host().Position(), 0.5f)) << "a card tells who it is, at the lower edge";
+  EXPECT_TRUE(area->CameraWork.IsInView(guest.Host().Position(), 0.5f))
+      << "the camera keeps the avatar above the profile card";
 }
 
 TEST_F(AreaView, WalksReportTheirResult) {
@@ -270,7 +271,7 @@ TEST_F(AreaView, WalksReportTheirResult) {
   RunFrames(3);
   director.WarpAvatar(*director.GetAvatar("guest"), {2, 2}, Direction::FrontLeft);
   RunFrames(60);
-  EXPECT_EQ(director.GetAvatar("guest")->Coord(), Vec3(2, 2)) << "nobody walks on from there";
+  EXPECT_EQ(director.GetAvatar("guest")->Coord(), Vec3(2, 2)) << "warping ends the walk";
   const auto last = director.MoveAvatar("guest", {9, 9});
   RunFrames(3);
   director.RemoveAvatar("guest", true);
@@ -305,7 +306,7 @@ TEST_F(AreaView, ANewTapReplacesTheOwnWalk) {
   Tap(next);
   RunUntil(arrives);
   EXPECT_EQ(self.Coord(), next);
-  EXPECT_THAT(stops, ElementsAre(next)) << "or the others would see it run on";
+  EXPECT_THAT(stops, ElementsAre(next)) << "other players need the position where it stops";
 }
 
 TEST_F(AreaView, AvatarsSitDownAgainAfterActions) {
@@ -338,7 +339,7 @@ TEST_F(AreaView, VisitorsFollowTheServersPositions) {
   auto& guest = players.AddSyncData("user-guest", data);
   guest.Position = {7, 7};
   players.UpdateSyncPosition("user-guest");
-  EXPECT_TRUE(guest.Position) << "it waits until they stand there";
+  EXPECT_TRUE(guest.Position) << "kept until the avatar is in the garden";
   ASSERT_EQ(players.GetWaitPutAvatar().get(), &guest);
   AreaAvatarView& view = Invite("guest", {5, 5});
   players.SetAreaAvataView("user-guest", view);
@@ -384,7 +385,7 @@ TEST_F(AreaView, SkippingAFilmRestoresFaces) {
   view.SetNameLabel(calm->Source);
   view.ShowNameLabel();
   director.RemoveAvatar(pixy->Code(), false);
-  EXPECT_EQ(add(), pixy) << "she is kept";
+  EXPECT_EQ(add(), pixy) << "the avatar is reused";
   EXPECT_FALSE(label.Active()) << "films show no names";
 }
 
@@ -712,9 +713,10 @@ TEST_F(AreaView, DraggingSelectsSeveralPlots) {
   EXPECT_EQ(state(2), DisplayState::Selected);
   EXPECT_EQ(area->MainCamera().Host().Position(), eye);
   Drag({9, 9}, {10, 10});
-  EXPECT_NE(area->MainCamera().Host().Position(), eye) << "beside the plots it looks around";
+  EXPECT_NE(area->MainCamera().Host().Position(), eye) << "a drag beside the plots moves the camera";
   Tap({5, 5}), Tap({5, 5});
-  EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 6))) << "touched twice, meant once";
+  EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 6)))
+      << "the second tap doesn't deselect the plot";
   Tap({5, 6});
   EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre()) << "another one";
   SetMode(SelectMode::Normal);

@@ -186,9 +186,9 @@ TEST_F(GardenWorkTest, AReconnectUpdatesThePlants) {
   EXPECT_FALSE(area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
   EXPECT_EQ(area->Model.PlantAt({6, 6, 0})->WaterLevel(), 1);
   Call("OnReconnect", Garden("me", {"me"}));
-  EXPECT_EQ(area->Model.PlantAt({6, 6, 0})->WaterLevel(), 0) << "this is another tomato, and thirsty";
+  EXPECT_EQ(area->Model.PlantAt({6, 6, 0})->WaterLevel(), 0) << "another plant grows there now, without water";
   RunUntil([&] { return area->View().Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}); });
-  EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "the rest stands there as before";
+  EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "the other plants were kept";
 }
 
 TEST_F(GardenWorkTest, PlantsHarvestedByOthersAreDeselected) {
@@ -213,7 +213,7 @@ TEST_F(GardenWorkTest, KeepsTheNewestStateOfAPlant) {
   for (auto& plant : helped.Plants) plant->Water = 2;
   Call("OnBroadcastGridsHelp", std::make_shared<GridsHelpData>(helped));
   RunUntil([&] { return !IsLocked(); });
-  EXPECT_EQ(Water(6, 6), 2) << "the own action takes longer, but it is the older one";
+  EXPECT_EQ(Water(6, 6), 2) << "the older reply doesn't replace the newer state";
 }
 
 TEST_F(GardenWorkTest, StaminaLimitsTheSelection) {

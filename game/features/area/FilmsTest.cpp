@@ -84,7 +84,7 @@ TEST_F(FilmsTest, EndAtAnyFrameRate) {
       EXPECT_TRUE(PlaysToItsEnd(120, frames));
       ExpectFree(code);
       const Asked report = TakeAsked("front.log");
-      EXPECT_TRUE(report && report->IsWaitResponse()) << "it would come again if that got lost";
+      EXPECT_TRUE(report && report->IsWaitResponse()) << "the film would be repeated if the report got lost";
       if (code == Constant::OPENING_CINEMA_CODE) {
         EXPECT_THAT(std::exchange(root->Entered, {}), testing::ElementsAre("me"));
       } else {
@@ -151,7 +151,7 @@ TEST_F(FilmsTest, SkippingRevertsTheirChanges) {
   EXPECT_TRUE(view.Gestures.IsQuestmotionLocked() && view.Gestures.IsWaitingMotionLocked());
   Skip();
   RunUntil([&] { return view.SkyView().Code() == sky; });
-  EXPECT_TRUE(area->Films.IsPlaying()) << "nobody sees it change behind the curtain";
+  EXPECT_TRUE(area->Films.IsPlaying()) << "the sky changes before the film ends";
   EXPECT_TRUE(PlaysToItsEnd(4, 30));
   EXPECT_FALSE(view.Gestures.IsQuestmotionLocked() || view.Gestures.IsWaitingMotionLocked());
 
@@ -160,7 +160,7 @@ TEST_F(FilmsTest, SkippingRevertsTheirChanges) {
   EXPECT_TRUE(PlaysToItsEnd(4, 30));
   World::Step(1);
   World::Step(0.1);
-  EXPECT_EQ(Now(), before) << "the close-up comes late";
+  EXPECT_EQ(Now(), before) << "no close-up starts after the film";
 }
 
 TEST_F(FilmsTest, EndWhenThePlayerEntersAnotherArea) {
@@ -172,7 +172,7 @@ TEST_F(FilmsTest, EndWhenThePlayerEntersAnotherArea) {
 
   Begin("story00_01");  // after this film a new player goes to another area
   Enter(Garden("you", {"me"}));
-  EXPECT_TRUE(root->IsNew()) << "sees it again";
+  EXPECT_TRUE(root->IsNew()) << "the player is still new, so the film is repeated";
   root->SetNewFlag(false);
 }
 
@@ -192,7 +192,7 @@ TEST_F(FilmsTest, InvalidFilmsEnd) {
   }
   ContentTest::Answer("content/cinema/script/late.bin", {.Silent = true});
   Call("StartCinema", "late", "");
-  EXPECT_TRUE(PlaysToItsEnd(16, 10)) << "nothing can be touched until then";
+  EXPECT_TRUE(PlaysToItsEnd(16, 10)) << "films end even if their file doesn't load";
   Call("StartCinema", "late", "");
   Call("SkipWaitInitialize");  // meant for the previous film
   Call("SkipEndCinema", "late");

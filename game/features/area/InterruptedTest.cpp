@@ -26,7 +26,7 @@ TEST_F(InterruptedTest, RemovingAnAnimalWhileItLoadsEndsLoading) {
   Call("UpdateFarmAnimal", animal);
   Call("UpdateFarmAnimal", std::make_shared<PcFarmAnimalData>());
   Await("CommonUI.ReleaseLoading,True");
-  EXPECT_EQ(std::ranges::count(root->calls, "CommonUI.HideLoading,False"), 0) << "somebody else may still load";
+  EXPECT_EQ(std::ranges::count(root->calls, "CommonUI.HideLoading,False"), 0) << "another scene may still be loading";
 }
 
 TEST_F(InterruptedTest, HiddenAnimalsStayHiddenAfterAReconnect) {

@@ -92,19 +92,19 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
 
   Press(window.ExecuteButton());
   Reply("bbs.post.create", "!disconnected");
-  EXPECT_FALSE(window.IsActive()) << "it would be easy to write it twice";
+  EXPECT_FALSE(window.IsActive()) << "an open window would invite a duplicate";
   Call("AskAnew");
   Wait(5);
-  EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "perhaps it is there";
+  EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "the server may have saved the post";
   Reply("bbs.post.list", Posts("land-taro02", ""));
-  EXPECT_TRUE(window.IsActive()) << "it is not, and nobody would notice";
+  EXPECT_TRUE(window.IsActive()) << "the post is missing, so the player can send it again";
   EXPECT_EQ(window.InputField().GetInputText(), "kabu ga nigeta");
 
   Press(window.ExecuteButton());
   Reply("bbs.post.create", "!cluster.timeout");
   Wait(5);
   Reply("bbs.post.list", Posts("land-taro02", Post(8, HANA, "kabu ga nigeta")));
-  EXPECT_EQ(window.InputField().GetInputText(), "") << "it is on the board";
+  EXPECT_EQ(window.InputField().GetInputText(), "") << "the server has saved the post";
 
   view->SelfBbsContainer().OnTappedWriteButton();
   window.InputField().SetInputText("kabu ga ita");
@@ -114,7 +114,7 @@ TEST_F(BbsTest, ARefusedPostIsNotLost) {
   EXPECT_EQ(window.InputField().GetInputText(), "");
   EXPECT_TRUE(view->ActionCompleteWindow().IsActive());
   Wait(5);
-  EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "and there it is";
+  EXPECT_THAT(Sent.back(), StartsWith("bbs.post.list")) << "the list is requested to show the new post";
 }
 
 TEST_F(BbsTest, ANewPostIsShownAfterTheListHasFailed) {
@@ -196,13 +196,13 @@ TEST_F(BbsTest, ReopeningUpdatesThePosts) {
   Wait(5);
   Call("OpenBbs", HANA, HANA, "self");
   Wait(1);
-  EXPECT_TRUE(Item("p1")) << "meanwhile it shows what it knows";
+  EXPECT_TRUE(Item("p1")) << "cached posts are shown until the reply";
   std::string liked = Post(1, HANA, "a");
   liked.replace(liked.find('5'), 1, "6");
   Reply("bbs.post.list", Posts("land-hana01", liked));
   EXPECT_EQ(Item("p1"), before);
   EXPECT_EQ(Item("p1")->Host().Find("likeButton")->FindAllInSubtree<YRText>().at(0)->Text(), "6");
-  EXPECT_FALSE(Item("p2")) << "somebody has deleted it";
+  EXPECT_FALSE(Item("p2")) << "the post was deleted";
 }
 
 TEST_F(BbsTest, ATopicIsMarkedNewUntilItsPostsAreLoaded) {
@@ -216,7 +216,7 @@ TEST_F(BbsTest, ATopicIsMarkedNewUntilItsPostsAreLoaded) {
   const auto topic = [&] { return global.Host().FindAllInSubtree<BbsGlobaTopicButton>().at(0); };
   const auto isMarked = [&] { return topic()->Host().Find("newIcon")->Active(); };
   Press(topic()->Button());
-  EXPECT_TRUE(global.TopContainer().IsActive() && isMarked()) << "until its posts have come";
+  EXPECT_TRUE(global.TopContainer().IsActive() && isMarked()) << "the mark stays until the posts are loaded";
   Wait(5);
   Reply("bbs.post.list", Posts("t1", Post(1, TARO, "a")));
   EXPECT_TRUE(!global.TopContainer().IsActive() && !isMarked());
@@ -238,7 +238,7 @@ TEST_F(BbsTest, PostsOfBlockedPlayersDisappear) {
   EXPECT_TRUE(view->IsOpen() && Item("p2"));
   Call("OpenBbs", TARO, TARO, "self");
   Call("OnUserBlock", TARO);
-  EXPECT_FALSE(view->IsOpen()) << "it is theirs";
+  EXPECT_FALSE(view->IsOpen()) << "the board belongs to the blocked player";
 }
 
 TEST_F(BbsTest, LikingADeletedPostRemovesIt) {
@@ -252,7 +252,7 @@ TEST_F(BbsTest, LikingADeletedPostRemovesIt) {
   Press(*Item("p2"), "likeButton");
   Press(*Item("p2"), "likeButton");
   Reply("bbs.like", "!bbs.alreadyLiked");
-  EXPECT_FALSE(Answer("bbs.like", "{}")) << "once is enough";
+  EXPECT_FALSE(Answer("bbs.like", "{}")) << "the second tap sends nothing";
   EXPECT_FALSE(Item("p2")->Host().Find("likeButton")->Get<YRBaseButton>()->IsSelected());
 }
 
@@ -265,7 +265,7 @@ TEST_F(BbsTest, ALikeWithoutReplyIsChecked) {
   for (const bool isLiked : {true, false}) {
     Call("AskAnew");
     Reply("bbs.post.get", isLiked ? "!cluster.timeout" : Post(1, TARO, "a", R"(,"liked":false)"));
-    EXPECT_EQ(heart.IsSelected(), isLiked) << "as the board has it, once it tells";
+    EXPECT_EQ(heart.IsSelected(), isLiked) << "follows the server's state once the reply arrives";
   }
   Press(*Item("p1"), "likeButton");
   Reply("bbs.like", R"({"liked":true})");
@@ -285,7 +285,7 @@ TEST_F(BbsTest, PagesHaveNoGapsAndStayOnTheirBoard) {
   };
   EXPECT_GT(Item("p11")->Y(), Item("p10")->Y()) << "the newest is on top";
   view->SelfBbsContainer().OnTappedMorePostButton();
-  EXPECT_TRUE(PendingCommands.empty()) << "not that often";
+  EXPECT_TRUE(PendingCommands.empty()) << "the pause between requests is too short";
   Wait(5);
   EXPECT_THAT(Sent.back(), HasSubstr(R"("sinceId":null,"maxId":"p10")"));
   Reply("bbs.post.list", Posts("land-taro02", R"({"deletedBy":"postOwner","createdAt":7000},)" + Post(9, TARO, "c")));
@@ -306,7 +306,7 @@ TEST_F(BbsTest, PagesHaveNoGapsAndStayOnTheirBoard) {
 
   Call("OpenBbs", "jiro03", "じろう", "self");
   Reply("bbs.post.list", Posts("land-taro02", Post(12, TARO, "late")));
-  EXPECT_EQ(order(), "") << "that was for the board before";
+  EXPECT_EQ(order(), "") << "the reply belongs to the previous board";
 }
 
 TEST_F(BbsTest, TheRulesMustBeAcceptedFirst) {
@@ -385,7 +385,7 @@ TEST_F(BbsTest, OnlyLoadedListsAreShownAsEmpty) {
   const auto isEmpty = [](BaseUIComponent& list) { return list.Host().Find("empty")->ActiveInTree(); };
   Tap(*World::FindNode("notificationTab"));
   Reply("bbs.notification.list", "!server.error");
-  EXPECT_TRUE(view->NotificationContainer().IsActive()) << "where one can try again";
+  EXPECT_TRUE(view->NotificationContainer().IsActive()) << "the player can try again there";
   EXPECT_FALSE(isEmpty(view->NotificationContainer()));
   view->NotificationContainer().OnTappedReloadButton();
   Wait(5);
@@ -433,7 +433,7 @@ TEST_F(BbsTest, ARefusedTitleIsRestored) {
   title.Focus();
   title.SetInputText("かぶと わたし");
   Reply("bbs.topic.save", R"({"topicId":"land-hana01","topic":"かぶ"})");
-  EXPECT_EQ(title.GetInputText(), "かぶと わたし") << "who writes on";
+  EXPECT_EQ(title.GetInputText(), "かぶと わたし") << "the reply doesn't replace newer input";
   Input::SetFocus(nullptr);
   Reply("bbs.topic.save", R"({"topicId":"land-hana01","topic":""})");
 

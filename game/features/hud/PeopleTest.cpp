@@ -80,7 +80,7 @@ TEST_F(PeopleTest, ChattingNeedsTheAgreement) {
   EXPECT_TRUE(IsSeen("gardenMemoView"));
   Tap(*World::FindNode("chatButton"));  // permission was granted before, so no request is sent
   welcome();
-  EXPECT_FALSE(IsSeen("gardenMemoView")) << "it would lie below what one writes";
+  EXPECT_FALSE(IsSeen("gardenMemoView")) << "the chat field would cover it";
   TakeCalls();
   input.OnEndEdit("　 ");
   EXPECT_EQ(TakeCalls(), "Area.HideSelfChatTypingBalloon CommonUI.ShowErrorToast,メッセージを入力してください ");
@@ -93,26 +93,26 @@ TEST_F(PeopleTest, ChattingNeedsTheAgreement) {
   chat->Call("UpdateChatTalkList", {CallValue(message)});
   Wait(9);
   chat->Call("GiveBackTalk", {});
-  EXPECT_EQ(input.GetInputText(), "") << "all have read it";
+  EXPECT_EQ(input.GetInputText(), "") << "the message was sent";
   chat->OnClickChatButton();
   input.OnEndEdit("いも");
   Wait(9);
-  EXPECT_EQ(input.GetInputText(), "いも") << "nobody has heard it";
+  EXPECT_EQ(input.GetInputText(), "いも") << "the message was not echoed, so it can be sent again";
   input.SetInputText("");
   chat->OnClickChatButton();
   input.OnEndEdit("たね");
   chat->Call("GiveBackTalk", {});
-  EXPECT_EQ(input.GetInputText(), "たね") << "it can be said in other words";
+  EXPECT_EQ(input.GetInputText(), "たね") << "the refused text can be edited";
   TakeCalls();
   Wait(9);
-  EXPECT_EQ(TakeCalls(), "") << "the player has read why";
+  EXPECT_EQ(TakeCalls(), "") << "the refusal was already shown";
   chat->Call("UpdateChatTalkList", {CallValue(message)});
-  EXPECT_EQ(input.GetInputText(), "") << "something else was refused";
+  EXPECT_EQ(input.GetInputText(), "") << "this message was sent, another one was refused";
   input.SetInputText("いも");
   chat->OnClickChatButton();
   TakeCalls();
   Call("WillEnterArea", true);
-  EXPECT_EQ(TakeCalls(), "Area.HideSelfChatTypingBalloon ") << "it is not for those in the next garden";
+  EXPECT_EQ(TakeCalls(), "Area.HideSelfChatTypingBalloon ") << "the text is not sent in the next garden";
   EXPECT_TRUE(!input.IsActive() && input.GetInputText() == "いも");
 }
 
@@ -152,7 +152,7 @@ TEST_F(PeopleTest, ChatMessagesAreShownLiterally) {
 
 TEST_F(PeopleTest, TheVisitorListShowsThePlayersInTheGarden) {
   visitors->OpenVisitorList();
-  EXPECT_THAT(TakeCalls(), HasSubstr("FarmAnimal.HideUIMotion")) << "the list would lie half behind it";
+  EXPECT_THAT(TakeCalls(), HasSubstr("FarmAnimal.HideUIMotion")) << "the window would cover a part of the list";
   AreaUserProfileListData list;
   for (const char* code : {"self01", "mame01", "kuri01"}) {
     list.List.push_back(std::make_shared<AreaUserProfileGetData>(MakeUser(code)));
@@ -181,7 +181,7 @@ TEST_F(PeopleTest, TheVisitorListShowsThePlayersInTheGarden) {
   visitors->OpenVisitorList();
   Call("WillEnterArea", true);
   Answer(list);
-  EXPECT_FALSE(IsLocked() || IsSeen("chatVisitorListView")) << "they are in the garden before";
+  EXPECT_FALSE(IsLocked() || IsSeen("chatVisitorListView")) << "the reply belongs to the previous garden";
 }
 
 TEST_F(PeopleTest, ClosingAWindowKeepsTheLocksOfOthers) {
@@ -213,7 +213,7 @@ TEST_F(PeopleTest, ConfirmationsCloseWhenThePlayerLeaves) {
   EXPECT_FALSE(IsSeen("chatUserConductView") || IsLocked());
   visitors->MiniProfile().Actions.OnTappedReport(user);
   Call("WillEnterArea", true);
-  EXPECT_TRUE(IsSeen("chatReportWindow") && IsLocked()) << "it may be about who has sent the player away";
+  EXPECT_TRUE(IsSeen("chatReportWindow") && IsLocked()) << "the player may report who kicked them";
 }
 
 TEST_F(PeopleTest, FriendRequestsCanBeAcceptedInTheGarden) {
@@ -276,7 +276,7 @@ TEST_F(PeopleTest, KickedVisitorsCanStillBeBlocked) {
   EXPECT_EQ(World::FindNode("chatUserConductCompleteView")->Find("text")->Get<YRText>()->Text(), "追い出しました");
   Wait(1);
   EXPECT_TRUE(IsSeen("userMiniProfileView"));
-  EXPECT_FALSE(canBeSentAway()) << "nobody is left to be sent away";
+  EXPECT_FALSE(canBeSentAway()) << "the player was kicked already";
 }
 
 TEST_F(PeopleTest, AReportNeedsAReasonATextAndTheCheckBox) {
@@ -317,7 +317,7 @@ TEST_F(PeopleTest, NoticesAppearAndDisappear) {
   EXPECT_FALSE(IsSeen("areaEnterUserNameView/nameButton") || IsSeen("gardenMemoView"));
   notices->SetOwnerPictureVisible(false);
   notices->Call("ShowGardenMemoView", {CallValue(std::string("いま おちゃを いれてるよ")), CallValue(0.f)});
-  EXPECT_FALSE(IsSeen("gardenMemoView")) << "there is no picture of who says it";
+  EXPECT_FALSE(IsSeen("gardenMemoView")) << "the memo needs the owner's picture";
 
   for (int i = 0; i < 2; ++i) notices->Call("ShowConfirmAreaUpdateWindow");
   EXPECT_TRUE(IsLocked());

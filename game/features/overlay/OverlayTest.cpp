@@ -101,7 +101,7 @@ TEST_F(OverlayTest, TheLoadingScreenStaysWhileHeldAndOffersAReload) {
   Wait(30);
   Ask("SetLoadingText", "halfway");
   Wait(30);
-  EXPECT_FALSE(view->ReloadView->IsActive()) << "something goes on";
+  EXPECT_FALSE(view->ReloadView->IsActive()) << "a new loading text restarts the timeout";
   Wait(15);
   EXPECT_TRUE(view->ReloadView->IsActive() && view->Loading->IsActive());
   Ask("HideLoading", false);  // loading has finished after all
@@ -124,7 +124,7 @@ TEST_F(OverlayTest, TheIndicatorIsShownUntilAllRepliesArrive) {
   Ask("HideCallbackCommandLoader", uint32_t(1));
   EXPECT_GT(animal.Scale().x, 0);
   Ask("StartLoading", false, 0.6f);
-  EXPECT_FALSE(animal.ActiveInTree()) << "it would stand on the hint";
+  EXPECT_FALSE(animal.ActiveInTree()) << "the animal would cover the hint";
   Ask("HideLoading", false);
   EXPECT_TRUE(animal.ActiveInTree());
   Ask("HideCallbackCommandLoader", uint32_t(2));
@@ -136,7 +136,7 @@ TEST_F(OverlayTest, TheIndicatorIsShownUntilAllRepliesArrive) {
 TEST_F(OverlayTest, TheScreenIsLockedUntilTheReplyArrives) {
   Ask("CloseScreen", uint32_t(3));
   EXPECT_EQ(Locked(), "loadingCanvas ");
-  EXPECT_TRUE(Ask("IsScreenClosed").As<bool>()) << "nor does the back key do anything";
+  EXPECT_TRUE(Ask("IsScreenClosed").As<bool>()) << "the back key is locked, too";
   Ask("HideCallbackCommandLoader", uint32_t(3));
   EXPECT_EQ(Locked(), "loadingCanvas ") << "the button may still be there";
   RunFrames(3);
@@ -250,9 +250,9 @@ TEST_F(OverlayTest, TheReloadWindowReplacesTheLoadingScreen) {
   EXPECT_FALSE(view->Loading->IsActive());
   view->ReloadView->ReloadButton->OnClick(Pointer());
   EXPECT_EQ(TakeCalls(), "Main.Restart True; ");
-  EXPECT_FALSE(view->ReloadView->IsActive()) << "that it tries can be seen";
+  EXPECT_FALSE(view->ReloadView->IsActive()) << "the restart shows its own progress";
   Ask("ShowReloadView", false);  // as the root does while it keeps the garden
-  EXPECT_FALSE(view->ReloadView->ReloadButton->Enabled()) << "it would begin anew with each touch";
+  EXPECT_FALSE(view->ReloadView->ReloadButton->Enabled()) << "each tap would restart the attempt";
   RunFrames(int(6 / FRAME));
   EXPECT_TRUE(view->ReloadView->ReloadButton->Enabled());
 }
@@ -269,10 +269,10 @@ TEST_F(OverlayTest, ClosingTheGameWithUnsavedChangesAsksOnce) {
   EXPECT_FALSE(asks(SelectMode::Normal) || asks(SelectMode::Design));
   EXPECT_TRUE(asks(SelectMode::EditMoveFree));
   EXPECT_TRUE(view->LeaveConfirm->IsActive());
-  EXPECT_FALSE(asks(SelectMode::EditMoveFree)) << "who closes it again means it";
+  EXPECT_FALSE(asks(SelectMode::EditMoveFree)) << "the second request leaves without a question";
   view->LeaveConfirm->OnCancel();
   root->isSaveLate = true;
-  EXPECT_TRUE(asks(SelectMode::Normal)) << "it is on its way, but the server may never get it";
+  EXPECT_TRUE(asks(SelectMode::Normal)) << "the changes were sent, but not confirmed";
 }
 
 TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
@@ -302,7 +302,7 @@ TEST_F(OverlayTest, LocksLastAsLongAsTheirWindows) {
   Ask("PrepareShowLevelUp");
   Wait(6);  // the window never opens
   EXPECT_EQ(Locked(), "");
-  EXPECT_EQ(TakeCalls(), "Quest.OnCompleteLevelUp; ") << "what waits for it goes on";
+  EXPECT_EQ(TakeCalls(), "Quest.OnCompleteLevelUp; ") << "the quest continues without the window";
 }
 
 TEST_F(OverlayTest, ARestartReleasesAllLocks) {
@@ -335,7 +335,7 @@ TEST_F(OverlayTest, ClosingTheLevelUpWindowNotifiesOtherScenes) {
     EXPECT_EQ(TakeCalls(), isUnlimited ? "Quest.OnCompleteLevelUp; "
                                        : "Main.RecoveryStaminaWithDrop 36 0; Quest.OnCompleteLevelUp; ");
     Wait(6);
-    EXPECT_EQ(TakeCalls(), "") << "once is enough";
+    EXPECT_EQ(TakeCalls(), "") << "not called a second time";
   }
 }
 
@@ -398,7 +398,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   pass(1);
   EXPECT_FALSE(header.Active());
   Ask("ShowAM5CountDown");  // while the player is entering an area
-  EXPECT_EQ(TakeCalls(), "") << "nothing is there yet";
+  EXPECT_EQ(TakeCalls(), "") << "the header isn't loaded yet";
   isTaken = false;
   pass(1);
   EXPECT_EQ(TakeCalls(), "AreaUI.ShowHeaderAlert; ") << "now tools make room for it";
@@ -407,7 +407,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   pass(3587);
   pass(1);
   EXPECT_EQ(text(), "00:08");
-  EXPECT_TRUE(header.Active()) << "in the last minute nothing else counts";
+  EXPECT_TRUE(header.Active()) << "shown in the last minute even if the space is occupied";
   EXPECT_EQ(TakeCalls(), "AreaUI.ShowHeaderAlert; ");
   ModeUtility::CurrentAreaMode = SelectMode::EditMoveFree;
   for (int i = 0; i < 8; ++i) pass(1);
@@ -432,7 +432,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   root->isUnfinished = true;
   Ask("HideCallbackCommandLoader", 7u);
   for (int i = 0; i < 10; ++i) World::Step(0.1);
-  EXPECT_EQ(TakeCalls(), "") << "what is paid for comes, and is shown";
+  EXPECT_EQ(TakeCalls(), "") << "the result of a purchase is shown before the restart";
   root->isUnfinished = false;
   for (int i = 0; i < 40; ++i) World::Step(0.1);
   EXPECT_EQ(TakeCalls(), "Main.Restart True; ");
@@ -446,7 +446,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
   TakeCalls();
   ModeUtility::CurrentAreaMode = SelectMode::Normal;
   for (int i = 0; i < 40; ++i) World::Step(0.1);
-  EXPECT_EQ(TakeCalls(), "") << "once is enough";
+  EXPECT_EQ(TakeCalls(), "") << "not called a second time";
   Ask("ShowAM5CountDown");  // exactly at 5:00
   EXPECT_FALSE(Ask("IsShowingHeaderAlert").As<bool>() || Ask("MayBeginDay").As<bool>());
   now += hours(25);  // as when the server corrects the clock
@@ -494,7 +494,7 @@ TEST_F(OverlayTest, MaintenanceIsAnnounced) {
   const Node& day = *World::FindNode("countdown")->Find("countdownArea/am5CountDown");
   Ask("ShowAM5CountDownForDebug", Time::Split(DateTimeUtility::JSTNow() + std::chrono::minutes(20)).Hour,
       Time::Split(DateTimeUtility::JSTNow() + std::chrono::minutes(20)).Minute);
-  EXPECT_TRUE(day.Active() && !header.Active()) << "that comes first";
+  EXPECT_TRUE(day.Active() && !header.Active()) << "the end of the day is shown first";
   Ask("HideAM5CountDown");
   EXPECT_TRUE(!day.Active() && header.Active());
 
@@ -527,7 +527,7 @@ TEST_F(OverlayTest, OnlyWebPagesAreOpened) {
   Settings::Set("faqTopUrl", "https://127.0.0.1:1/faq");
   Ask("ShowAccountStoppedError");
   view->AccountStoppedError->FaqButton->OnClick(Pointer());
-  EXPECT_EQ(pages(), 1u) << "whose account is stopped can ask why";
+  EXPECT_EQ(pages(), 1u) << "the help page can be opened";
 }
 
 TEST_F(OverlayTest, TheLoginPageClosesAfterSuccessOrFailure) {
