@@ -71,10 +71,10 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
   const Any& with = asked["arguments"];
   if (method == "signIn") {
     const std::string name = asked["account"].As<std::string>();
-    SignIn who = _game.Saved.Find<SignIn>(name).value_or(SignIn());
+    SignIn signIn = _game.Saved.Find<SignIn>(name).value_or(SignIn());
     const std::string secret = RandomSecret(16);
-    who.Code = Fingerprint(secret);
-    _game.Saved.Put(name, who);
+    signIn.Code = Fingerprint(secret);
+    _game.Saved.Put(name, signIn);
     return ToJson(OrderedMap<std::string>{{"authCode", name + " " + secret}});
   }
 
@@ -138,23 +138,23 @@ std::string Accounts::ApplyMigration(Account& account, const std::string& id, co
 std::pair<std::string, Accounts::SignIn> Accounts::CheckSignIn(const std::string& code) {
   const size_t space = code.rfind(' ');
   const std::string name = code.substr(0, space);
-  auto who = _game.Saved.Find<SignIn>(name);
-  const bool isGood = who && space != code.npos && who->Code == Fingerprint(code.substr(space + 1));
+  auto signIn = _game.Saved.Find<SignIn>(name);
+  const bool isGood = signIn && space != code.npos && signIn->Code == Fingerprint(code.substr(space + 1));
   if (!isGood) throw AccountError(403, "migration.verificationFailed");
-  who->Code.clear();
-  _game.Saved.Put(name, *who);
-  return {name, *who};
+  signIn->Code.clear();
+  _game.Saved.Put(name, *signIn);
+  return {name, *signIn};
 }
 
 std::string Accounts::MigrateSigned(const std::string& method, Account& account, const Any& with) {
-  auto [name, who] = CheckSignIn(TextAt(with, 0));
+  auto [name, signIn] = CheckSignIn(TextAt(with, 0));
   // Replaces or removes the link even if it leads to another garden.
   const bool isForced = with.Count() > 1 && with[1].As<bool>();
-  const std::string garden = GardenOf(who);
-  const bool isSame = garden.empty() ? who.Account == account.Id : garden == account.Player;
-  const auto setLink = [&, &name = name, &who = who](const GardenLink& link) {
-    static_cast<GardenLink&>(who) = link;
-    _game.Saved.Put(name, who);
+  const std::string garden = GardenOf(signIn);
+  const bool isSame = garden.empty() ? signIn.Account == account.Id : garden == account.Player;
+  const auto setLink = [&, &name = name, &signIn = signIn](const GardenLink& link) {
+    static_cast<GardenLink&>(signIn) = link;
+    _game.Saved.Put(name, signIn);
   };
   if (method.starts_with("create")) {
     if (!isSame && !garden.empty() && !isForced) throw AccountError(409, "migration.duplicateGooglePlayId");

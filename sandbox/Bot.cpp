@@ -68,16 +68,16 @@ void Bot::Send(std::string frame) {
   const std::string_view name = std::string_view(frame).substr(0, colon);
   if (name != "area.user.talk" && name != "area.user.action" && name != "area.user.kick") return;
   const JsonRef push = Json::Parse(frame.substr(colon + 1));
-  const std::string_view who = (*push)["code"].Text();
+  const std::string_view sender = (*push)["code"].Text();
   if (name == "area.user.kick") {
     constexpr double OFFENDED = 600;
-    if (who != _row.Code) return;
+    if (sender != _row.Code) return;
     GoHome();
     _wait = OFFENDED;
     return;
   }
-  const ConnectedClient* const other = _game.FindClient(who);
-  if (who == _row.Code || !other || other->IsBot) return;
+  const ConnectedClient* const other = _game.FindClient(sender);
+  if (sender == _row.Code || !other || other->IsBot) return;
   if (name == "area.user.talk") {
     if (const std::string* const answer = AnswerTo((*push)["message"].Text())) Interrupt(Say(*answer));
   } else if (_isVisiting) {
@@ -278,14 +278,14 @@ bool Bot::Walk(Coordinate wanted, bool toSeat) {
   const auto goal = ground.Nearest(from, wanted, toSeat);
   if (!goal) return false;
   constexpr double SECONDS_A_CELL = 0.25;
-  const double way = SECONDS_A_CELL * (std::abs(goal->At.X - from.X) + std::abs(goal->At.Y - from.Y));
+  const double walkTime = SECONDS_A_CELL * (std::abs(goal->At.X - from.X) + std::abs(goal->At.Y - from.Y));
   Ask(AreaUserMoveCommand{.X = goal->At.X, .Y = goal->At.Y, .Z = goal->At.Z});
   const auto arrive = [this, goal] {
     Ask(AreaUserMoveEndCommand{
         .X = goal->At.X, .Y = goal->At.Y, .Z = goal->At.Z, .Direction = int(goal->Direction), .ActionCode = ""});
   };
   _plannedActs.push_front({arrive, 0.5});
-  _plannedActs.push_front({nullptr, way});
+  _plannedActs.push_front({nullptr, walkTime});
   return true;
 }
 

@@ -651,11 +651,11 @@ TEST_F(Gardens, CookingUsesUpMaterials) {
   }
   game.ChangeWorld(*Json::Parse(R"({"give":"material_harvest_turnip","count":5})"));
   game.ChangeWorld(*Json::Parse(R"({"give":"material_food_milk","count":2})"));
-  const auto made = taro.Ask(soup);
-  ASSERT_TRUE(made) << taro.Refusal;
-  EXPECT_EQ(made->Quantity, 2);
-  EXPECT_EQ(made->Materials.front()->Quantity, 1);
-  EXPECT_EQ(made->Lists->UserStaminaUpdate.front()->Stamina->Value, 28);
+  const auto cooked = taro.Ask(soup);
+  ASSERT_TRUE(cooked) << taro.Refusal;
+  EXPECT_EQ(cooked->Quantity, 2);
+  EXPECT_EQ(cooked->Materials.front()->Quantity, 1);
+  EXPECT_EQ(cooked->Lists->UserStaminaUpdate.front()->Stamina->Value, 28);
 
   const int32_t many = MAX_QUANTITY;
   for (const char* thing : {"material_harvest_turnip", "material_food_milk", "instant_unlimitedstamina_10"}) {

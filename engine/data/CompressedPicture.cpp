@@ -125,13 +125,13 @@ class Coder {
     astcenc_config config;
     const float quality = kind == Careful ? ASTCENC_PRE_MEDIUM : ASTCENC_PRE_FASTEST;
     const unsigned flags = kind == Reader ? ASTCENC_FLG_DECOMPRESS_ONLY : ASTCENC_FLG_SELF_DECOMPRESS_ONLY;
-    astcenc_context* made = nullptr;
+    astcenc_context* newContext = nullptr;
     if (astcenc_config_init(ASTCENC_PRF_LDR, BLOCK, BLOCK, 1, quality, flags, &config) != ASTCENC_SUCCESS ||
-        astcenc_context_alloc(&config, 1, &made) != ASTCENC_SUCCESS) {
+        astcenc_context_alloc(&config, 1, &newContext) != ASTCENC_SUCCESS) {
       Release();
       throw std::runtime_error("the ASTC encoder doesn't support this processor");
     }
-    _context = {made, astcenc_context_free};
+    _context = {newContext, astcenc_context_free};
   }
   Coder(const Coder&) = delete;
   ~Coder() { Release(); }

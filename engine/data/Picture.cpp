@@ -66,8 +66,8 @@ std::optional<Picture> Picture::FromPng(std::string_view file) {
   spng_ihdr header;
   spng_set_image_limits(png.get(), MAX_SIZE, MAX_SIZE);
   // Limit for text chunks and colour profiles, which can unpack to a huge size.
-  const size_t most = file.size() + (4 << 20);
-  spng_set_chunk_limits(png.get(), most, most);
+  const size_t maxSize = file.size() + (4 << 20);
+  spng_set_chunk_limits(png.get(), maxSize, maxSize);
   spng_set_crc_action(png.get(), SPNG_CRC_ERROR, SPNG_CRC_DISCARD);
   const bool good =
       spng_set_png_buffer(png.get(), file.data(), file.size()) == 0 && spng_get_ihdr(png.get(), &header) == 0 &&
@@ -96,8 +96,8 @@ Bytes Picture::ToPng() const {
   header.color_type = SPNG_COLOR_TYPE_TRUECOLOR_ALPHA;
   spng_set_option(png.get(), SPNG_ENCODE_TO_BUFFER, 1);
   int error = spng_set_ihdr(png.get(), &header);
-  const int way = SPNG_ENCODE_PROGRESSIVE | SPNG_ENCODE_FINALIZE;
-  if (!error) error = spng_encode_image(png.get(), nullptr, 0, SPNG_FMT_PNG, way);
+  const int flags = SPNG_ENCODE_PROGRESSIVE | SPNG_ENCODE_FINALIZE;
+  if (!error) error = spng_encode_image(png.get(), nullptr, 0, SPNG_FMT_PNG, flags);
   for (int y = Height; !error && y-- > 0;) error = spng_encode_row(png.get(), &At(0, y), size_t(Width) * 4);
   size_t size = 0;
   const std::unique_ptr<void, decltype(&std::free)> bytes(

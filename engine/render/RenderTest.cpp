@@ -575,7 +575,7 @@ TEST_F(Drawing, LargeUploadsStartWithASmallerCopy) {
 TEST_F(Drawing, ManyPicturesShareAFixedAmountOfMemory) {
   auto& sprite = Add({0, 0, 0}, RED);
   Seen(0, 0);
-  const int made = Gpu::ArraysCreated();
+  const int arraysBefore = Gpu::ArraysCreated();
   std::vector<SpriteRef> all;
   for (int i = 0; i < 80; ++i) {  // twice as many as fit into the atlas
     const auto texture = Texture::Prepare(Picture(1200, 1300 + i, {uint8_t(i * 3), 100, 0, 255}), false)();
@@ -588,7 +588,7 @@ TEST_F(Drawing, ManyPicturesShareAFixedAmountOfMemory) {
   };
   for (size_t i = 0; i < all.size(); ++i) look(i);
   for (const size_t i : {0, 40, 79}) look(i);
-  EXPECT_EQ(Gpu::ArraysCreated(), made);
+  EXPECT_EQ(Gpu::ArraysCreated(), arraysBefore);
 
   // If all are visible at once, some are shown as smaller copies, but none is missing.
   for (size_t i = 0; i < all.size(); ++i) {

@@ -17,8 +17,8 @@ ComponentRegistry& ComponentRegistry::Instance() {
 }
 
 static std::string TypeOf(const ComponentRegistry::Entry& entry) {
-  const std::unique_ptr<Component> made = entry.type->make();
-  const Component& sample = *made;
+  const std::unique_ptr<Component> instance = entry.type->make();
+  const Component& sample = *instance;
   return TypeName(typeid(sample));
 }
 

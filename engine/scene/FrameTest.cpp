@@ -19,10 +19,10 @@ struct Recorder : Component {
 };
 
 static Recorder& Make(std::string name, int order = 0) {
-  auto& made = Node::Create(name).Add<Recorder>();
-  made.HookOrder = order;
-  made.name = std::move(name);
-  return made;
+  auto& component = Node::Create(name).Add<Recorder>();
+  component.HookOrder = order;
+  component.name = std::move(name);
+  return component;
 }
 
 TEST(Frame, RunsItsPhasesInOrder) {

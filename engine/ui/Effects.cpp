@@ -17,9 +17,9 @@ void Shadow::PaintBehind(Painter& painter, Graphic& graphic, const Brush& brush)
 void Outline::PaintBehind(Painter& painter, Graphic& graphic, const Brush& brush) const {
   if (Distance == Vec2{}) return;
   constexpr float SLANT = 0.7071f;
-  for (const Vec2 way :
+  for (const Vec2 direction :
        {Vec2{1, 0}, {0, 1}, {-1, 0}, {0, -1}, {SLANT, SLANT}, {-SLANT, SLANT}, {-SLANT, -SLANT}, {SLANT, -SLANT}}) {
-    PaintShape(painter, graphic, brush, Tint, Distance * way);
+    PaintShape(painter, graphic, brush, Tint, Distance * direction);
   }
 }
 

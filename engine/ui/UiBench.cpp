@@ -52,9 +52,9 @@ class Keyboard {
   void Slide() {
     const Vec2 size = Screen::Size();
     for (int i = 0; i <= MOVES; ++i) {
-      const float way = float(i) / MOVES;
-      Input::QueueEvent(
-          {.Action = i ? InputEvent::Move : InputEvent::Press, .Position = size * Vec2{std::fmod(way * 7, 1.f), way}});
+      const float progress = float(i) / MOVES;
+      Input::QueueEvent({.Action = i ? InputEvent::Move : InputEvent::Press,
+                         .Position = size * Vec2{std::fmod(progress * 7, 1.f), progress}});
       World::Step(FRAME);
     }
     Input::QueueEvent({.Action = InputEvent::Release, .Position = size});

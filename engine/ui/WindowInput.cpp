@@ -100,9 +100,9 @@ void HandleEvent(const SDL_Event& event) {
       int x = 0, y = 0;
       SDL_GetMouseState(&x, &y);
       const Vec2 at = MousePixel(event.wheel.windowID, x, y);
-      const float way = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
+      const float sign = event.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
       if (IsOnScreen(at))
-        Input::QueueEvent({.Action = InputEvent::Wheel, .Position = at, .Notches = event.wheel.preciseY * way});
+        Input::QueueEvent({.Action = InputEvent::Wheel, .Position = at, .Notches = event.wheel.preciseY * sign});
       break;
     }
     case SDL_FINGERDOWN: AddFinger(InputEvent::Press, event.tfinger); break;

@@ -73,12 +73,12 @@ void AvatarView::Move() {
   if (_isSit) Stand(false, true);
   std::string clip = RideClip();
   if (clip.empty()) {
-    const char* const way = IsRunSuriashi()           ? "suriashi"
-                            : _flag && _flag->RunMaxi ? "kobashiri"
-                            : _flag && _flag->RunSkip ? "skip"
-                            : _isWalk                 ? "walk"
-                                                      : "run";
-    clip = WithHandFixes(way);
+    const char* const style = IsRunSuriashi()           ? "suriashi"
+                              : _flag && _flag->RunMaxi ? "kobashiri"
+                              : _flag && _flag->RunSkip ? "skip"
+                              : _isWalk                 ? "walk"
+                                                        : "run";
+    clip = WithHandFixes(style);
   }
   if (clip == RIDE_AIR) ForAllViews([](AvatarBaseView& view) { view.Sit(); });
   PlayClip(clip, true);

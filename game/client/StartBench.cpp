@@ -130,7 +130,7 @@ Numbers Tour() {
     wait();
   };
   wait();
-  const int made = Gpu::ArraysCreated();
+  const int arraysBefore = Gpu::ArraysCreated();
   for (const char* place : {"grandpaforest", "pinotown", "event_turnipfair", "event_starboat"}) travel(place, false);
   for (const char* neighbour : {"donguri1", "crowd010"}) travel(neighbour, true);
   travel(root.GetSelfAvatarData()->Code, true);
@@ -139,7 +139,7 @@ Numbers Tour() {
     PlayWithoutDrawing(590);
     for (int i = 0; i < 10; ++i) World::Step(0.1);
   }
-  Numbers numbers{double(Gpu::ArraysCreated() - made), Megabytes(Gpu::Bytes()), before,
+  Numbers numbers{double(Gpu::ArraysCreated() - arraysBefore), Megabytes(Gpu::Bytes()), before,
                   Megabytes(Memory::PrivateBytes())};
   Window::Close();  // with a software renderer, textures are part of the process memory
   numbers.push_back(Megabytes(Memory::PrivateBytes()));
@@ -151,12 +151,12 @@ Numbers BareTitle() {
   RegisterRenderTypes(ComponentRegistry::Instance());
   RegisterSoundTypes(ComponentRegistry::Instance());
   Window::Open({.Title = "Tobuvesk", .Hidden = true});
-  std::vector<std::shared_ptr<const void>> kept;
+  std::vector<std::shared_ptr<const void>> references;
   for (const char* name : {"ui", "title", "start", "cover", "animals", "effects", "garden"}) {
-    kept.push_back(Resources::Get<Atlas>("atlas/" + std::string(name)));
+    references.push_back(Resources::Get<Atlas>("atlas/" + std::string(name)));
   }
   Font::Named("house");  // loads all faces of the font family
-  kept.push_back(Resources::Get<Clip>("sounds/Title"));
+  references.push_back(Resources::Get<Clip>("sounds/Title"));
   Node::Create("eye").Add<Camera>().HalfHeight = 160;
   Node::Create("picture").Add<SpriteRenderer>().Image = Resources::Get<Sprite>("title/title-background");
   DrawFrame();
@@ -351,18 +351,18 @@ Numbers BareGarden() {
     co_await ask(UserSettingMessageGetCommand());
     std::set<std::string> codes;
     for (auto& [id, furniture] : entered->Area->Furnitures) codes.insert(furniture->Code);
-    std::vector<std::shared_ptr<const void>> kept;
+    std::vector<std::shared_ptr<const void>> references;
     const AreaEnterAreaData& area = *entered->Area;
     for (const SceneryData* scenery :
          std::initializer_list<SceneryData*>{area.Background.get(), area.Foreground.get(), area.Foundation.get()}) {
       if (!scenery) continue;
       const auto picture = co_await content.LoadBundleFurniture(scenery->Code);
-      kept.push_back(picture);
+      references.push_back(picture);
     }
     for (const std::string& code : codes) {
       const auto description = co_await content.LoadItemJson(code);
       const auto atlas = co_await content.LoadFurnitureAtlas(code, GradeIndetifier::High);
-      kept.insert(kept.end(), {description, atlas});
+      references.insert(references.end(), {description, atlas});
     }
     Texture::UploadSome(10);  // textures must be uploaded before they can be shown
     glFinish();

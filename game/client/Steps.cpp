@@ -65,9 +65,9 @@ Task<> Tap(std::string place) {
   Input::QueueEvent({.Action = InputEvent::Release, .Position = at});
 }
 
-Task<> Drag(std::string way) {
+Task<> Drag(std::string path) {
   constexpr int STEPS = 15;
-  const auto [x, y, toX, toY] = ReadPlace<4>(way);
+  const auto [x, y, toX, toY] = ReadPlace<4>(path);
   const Vec2 from = OnScreen(x, y), to = OnScreen(toX, toY);
   Input::QueueEvent({.Action = InputEvent::Press, .Position = from});
   co_await NextFrame(3);

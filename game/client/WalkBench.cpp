@@ -76,8 +76,8 @@ void DrawBehindLoading() {
     const double frame = std::chrono::duration<double>(Clock::now() - start).count();
     if (IsLoading()) return;
     frames.push_back(frame);
-    double& most = longest[LastInput()];
-    most = std::max(most, frame);
+    double& max = longest[LastInput()];
+    max = std::max(max, frame);
   };
   // Excluded are a test that takes a different course each time and has a benchmark of its own, one that mostly waits,
   // and one that opens again what other tests have opened.
@@ -88,15 +88,15 @@ void DrawBehindLoading() {
   if (Clock::now() > end) _exit(1);
   std::ranges::nth_element(frames, frames.begin() + std::ptrdiff_t(frames.size() / 2));
   std::fprintf(answer, "%g\n", frames[frames.size() / 2]);
-  for (auto& [step, most] : longest) std::fprintf(answer, "%g %s\n", most, step.c_str());
+  for (auto& [step, max] : longest) std::fprintf(answer, "%g %s\n", max, step.c_str());
   std::fclose(answer);
   _exit(0);
 }
 
 /// Returns none if the walkthrough takes longer than `most`.
-std::optional<Turn> Play(std::chrono::seconds most) {
+std::optional<Turn> Play(std::chrono::seconds max) {
   const std::string self = std::filesystem::read_symlink("/proc/self/exe");
-  const std::string call = fmt::format("{}={} exec '{}' walk-stall", PROGRAM, most.count(), self);
+  const std::string call = fmt::format("{}={} exec '{}' walk-stall", PROGRAM, max.count(), self);
   FILE* const output = popen(call.c_str(), "r");
   Turn turn;
   char line[1000];

@@ -85,13 +85,14 @@ TEST_F(Content, IsRequestedAgainAfterALongSilence) {
   Put("content/first.png", Png(5));
   EXPECT_TRUE(Wait(loader.CreateLoadTask(root + "first.png")));  // a success ends the outage of the test before
   Answer("content/a.png", {.Status = 503});
-  std::optional<bool> hasCome;
-  Start(World::GlobalOwner(), [&]() -> Task<> { hasCome = bool(co_await Try(loader.CreateLoadTask(root + "a.png"))); });
+  std::optional<bool> hasLoaded;
+  Start(World::GlobalOwner(),
+        [&]() -> Task<> { hasLoaded = bool(co_await Try(loader.CreateLoadTask(root + "a.png"))); });
   World::Step(30);
   RunUntil([&] { return Asked("content/a.png") > 0; });
   Put("content/a.png", Png(5));
-  RunUntil([&] { return hasCome.has_value(); });
-  EXPECT_TRUE(*hasCome);
+  RunUntil([&] { return hasLoaded.has_value(); });
+  EXPECT_TRUE(*hasLoaded);
 }
 
 TEST_F(Content, IsGivenUpThoughOtherDownloadsSucceed) {

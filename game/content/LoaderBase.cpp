@@ -63,15 +63,15 @@ template <class T> Task<T> LoaderBase<T>::Fetch(std::string url) {
   const auto name = IsLocalSave(url) ? TempFileName(url) : std::nullopt;
   const std::string path = name ? saveDirPath + *name : "";
   if (name && Files::Exists(path)) {
-    const auto kept = co_await Try(LocalLoad(path));
-    if (!kept) {
+    const auto local = co_await Try(LocalLoad(path));
+    if (!local) {
       Engine::Log::Error("deletes what it cannot read: " + path);
       CatchAndLog([&] { Files::Remove(path); });
-      std::rethrow_exception(kept.Error);
+      std::rethrow_exception(local.Error);
     }
     Log.Debug("Temp: ", path);
     _timeRefs->Stamp(saveDirPath, *name);
-    co_return *kept.Value;
+    co_return *local.Value;
   }
   Fetched fetched = co_await MainLoadTask(url);
   if (name && !fetched.File.empty()) {

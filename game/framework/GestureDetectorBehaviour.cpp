@@ -52,8 +52,8 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
   // In a slow frame a finger may move and be lifted at once.
   const bool slides = brings || touch.State == Touch::Moved || (touch.State == Touch::Ended && touch.Delta != Vec2());
   if (slides && (_isPointerBeingDown || _isRest)) {  // otherwise the press began on the UI
-    const float way = (touch.Position - _pointerOrigin.Flat()).Length();
-    if (!_isPointerMoving && _pointerOrigin != Vec3() && way >= POINTER_MOVE_THRESHOLD) {
+    const float distance = (touch.Position - _pointerOrigin.Flat()).Length();
+    if (!_isPointerMoving && _pointerOrigin != Vec3() && distance >= POINTER_MOVE_THRESHOLD) {
       _isPointerMoving = true;
       _isLongPressDetecting = false;
       if (std::exchange(_isTapIgnored, false)) {

@@ -177,15 +177,15 @@ void LayoutUtility::Grid(const Items& items, float itemWidth, float itemHeight, 
 }
 
 float LayoutUtility::GetMaxWidth(const Items& items) {
-  float most = 0;
-  for (const auto* item : items) most = std::max(most, item->Width());
-  return most;
+  float max = 0;
+  for (const auto* item : items) max = std::max(max, item->Width());
+  return max;
 }
 
 float LayoutUtility::GetMaxHeight(const Items& items) {
-  float most = 0;
-  for (const auto* item : items) most = std::max(most, item->Height());
-  return most;
+  float max = 0;
+  for (const auto* item : items) max = std::max(max, item->Height());
+  return max;
 }
 
 void LayerUtility::SetLayerToChildren(Node& node, int layer) {

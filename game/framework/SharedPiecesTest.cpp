@@ -202,17 +202,17 @@ TEST_F(PagedLists, LoadWhenTheConnectionIsBack) {
 }
 
 TEST_F(PagedLists, AutomaticRequestsDontDelayThePlayers) {
-  std::string made;
+  std::string calls;
   Throttle requests{2};
-  const auto note = [&](const char* who) { return [&made, who] { made += who; }; };
+  const auto note = [&](const char* name) { return [&calls, name] { calls += name; }; };
   requests.RunIfFree(note("a"));
   requests.RunIfFree(note("b"));  // dropped, since it is too soon
   EXPECT_TRUE(requests.Run(owner, note("c")));
   EXPECT_FALSE(requests.Run(owner, note("d")));
-  EXPECT_EQ(made, "ac");
+  EXPECT_EQ(calls, "ac");
   RunFrames(int(2.1 / FRAME));
   requests.RunIfFree(note("e"));  // dropped, since the player's request has just been sent
-  EXPECT_EQ(made, "acd");
+  EXPECT_EQ(calls, "acd");
 }
 
 namespace {

@@ -56,7 +56,7 @@ constexpr float LOWSPEC = 0.75f;
 
 Vec2 native{};
 
-float Clamp(float value, float least, float most) { return value < least ? least : std::min(value, most); }
+float Clamp(float value, float min, float max) { return value < min ? min : std::min(value, max); }
 
 }  // namespace
 
@@ -71,8 +71,8 @@ void ResolutionSettings::Initialize() {
 }
 
 Vec2 ResolutionSettings::SizeFor(Vec2 native, bool low) {
-  const Vec2 wanted = native * (low ? LOWSPEC : 1), least = native * LOWSPEC;
-  const float width = Clamp(wanted.x, least.x, MAX_SCREEN.x), height = Clamp(wanted.y, least.y, MAX_SCREEN.y);
+  const Vec2 wanted = native * (low ? LOWSPEC : 1), min = native * LOWSPEC;
+  const float width = Clamp(wanted.x, min.x, MAX_SCREEN.x), height = Clamp(wanted.y, min.y, MAX_SCREEN.y);
   float scale = wanted.x > width ? width / wanted.x : 1;
   if (height < wanted.y * scale) scale = std::min(1.f, height / wanted.y);
   return {std::nearbyint(wanted.x * scale), std::nearbyint(wanted.y * scale)};

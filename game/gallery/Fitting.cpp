@@ -39,16 +39,16 @@ void FittingRoom::OnStart() {
 
 void FittingRoom::TryOn(const Wearable& thing) {
   constexpr float HEIGHT = 150;
-  const auto who = MakeAvatarData("mei");
+  const auto data = MakeAvatarData("mei");
   for (const char* const worn : {"cloth_other_top-stripes_standard", "cloth_other_pants-jeans_standard"}) {
-    Halvo::UIAvatarView::SetFittingItem(worn, *who);
+    Halvo::UIAvatarView::SetFittingItem(worn, *data);
   }
-  Halvo::UIAvatarView::SetFittingItem(thing.Code, *who);
+  Halvo::UIAvatarView::SetFittingItem(thing.Code, *data);
   Halvo::BaseItemData item;
   item.Name = thing.Title;
   _fitting->Show();
   _fitting->UpdateData(item);
-  _fitting->UpdateAvatar(*who, HEIGHT, 5);
+  _fitting->UpdateAvatar(*data, HEIGHT, 5);
 }
 
 REGISTER_COMPONENT(FittingRoom);

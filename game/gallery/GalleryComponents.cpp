@@ -166,8 +166,8 @@ void Rope::OnLateUpdate(float) {
              to = _to->ToWorld(_to->Rectangle().Area().Centre());
   line.Points.resize(STEPS + 1);
   for (int i = 0; i <= STEPS; ++i) {
-    const float way = float(i) / STEPS;
-    line.Points[size_t(i)] = from + (to - from) * way - Vec3(0, 100 * unit.y * way * (1 - way));
+    const float progress = float(i) / STEPS;
+    line.Points[size_t(i)] = from + (to - from) * progress - Vec3(0, 100 * unit.y * progress * (1 - progress));
   }
 }
 

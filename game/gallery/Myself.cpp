@@ -64,9 +64,9 @@ void Myself::ShowAvatars() {
     auto& view = Put(card, FromLayout<YRUIAvatarView>("ui/Avatar"), x, -110);
     view.Host().SetScale({0.65f, 0.65f});
     view.Initialize(5, true, name);
-    return [](YRUIAvatarView& who, std::shared_ptr<AvatarData> looks, std::string says) -> Task<> {
-      co_await who.SetAvatar(std::move(looks));
-      if (!says.empty()) who.Talk(says, "normal_l", 3000);
+    return [](YRUIAvatarView& avatar, std::shared_ptr<AvatarData> looks, std::string says) -> Task<> {
+      co_await avatar.SetAvatar(std::move(looks));
+      if (!says.empty()) avatar.Talk(says, "normal_l", 3000);
     }(view, MakeAvatarData(code), words);
   };
   Start(*this, show("mei", 34, "めい", ""));

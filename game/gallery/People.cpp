@@ -17,7 +17,7 @@ namespace {
 template <class T> const T& OneOf(std::initializer_list<T> list) {
   return list.begin()[Random::Between(0, int(list.size()) - 1)];
 }
-int UpTo(int most) { return int(Random::Between(0, most)); }
+int UpTo(int max) { return int(Random::Between(0, max)); }
 bool Chance(int percent) { return UpTo(99) < percent; }
 
 }  // namespace
@@ -108,9 +108,9 @@ Task<> Person::Dress() {
 
   // Keeps the previous avatar until the new one is ready.
   AvatarCreator creator;
-  AvatarView& made = creator.CreateView(AvatarView::Make(&Host()), _data, nullptr, false);
-  made.UpdateSortingGroup(SortingLayerDefine::BaseUI, 1);
-  made.UpdateScale(_size);
+  AvatarView& view = creator.CreateView(AvatarView::Make(&Host()), _data, nullptr, false);
+  view.UpdateSortingGroup(SortingLayerDefine::BaseUI, 1);
+  view.UpdateScale(_size);
   const WeakRef<AvatarView> next = co_await creator.SetAvatarTextures(true, false, true);
   if (_view) _view->Host().Destroy();
   _view = next;

@@ -81,9 +81,9 @@ void Picnic::Pack(const std::string& thing, bool on) {
 }
 
 void Picnic::UpdateSummary() {
-  const std::string who = _friend->GetInputText();
+  const std::string friendName = _friend->GetInputText();
   std::string plan = *WEATHERS.Find(_weather->CurrentKey) + "なら " + *PLACES.Find(_place->SelectedKay()) + "へ ";
-  if (!who.empty()) plan += who + "と ";
+  if (!friendName.empty()) plan += friendName + "と ";
   plan += std::to_string(_people->Count) + "にんで いこう！ もちもの " + std::to_string(_packed.size()) + "こ";
   if (!_music->IsSelectedLeft) plan += " ♪";
   _plan->SetText(std::move(plan));

@@ -115,10 +115,10 @@ void Signs::ShowThumbnails() {
   auto& card = AddPanel(*this, "もちもの", {264, -164, 260, 88});
   float x = 12;
   const auto thumbnail = [&](const char* picture) -> ItemThumbnail& {
-    auto& made = Put(card, Factory().CreateItemThumbnail(54, 46, true), x, -24);
-    if (picture) made.SetImage(Resources::Get<Sprite>(picture));
+    auto& item = Put(card, Factory().CreateItemThumbnail(54, 46, true), x, -24);
+    if (picture) item.SetImage(Resources::Get<Sprite>(picture));
     x += 61;
-    return made;
+    return item;
   };
   thumbnail("garden/tulip-4").SetValueText(12);
   auto& chosen = thumbnail("garden/tomato-4");

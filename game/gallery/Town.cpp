@@ -29,8 +29,8 @@ Task<> Animal::Come() {
   view.UpdateSortingGroup(SortingLayerDefine::BaseUI, 1);
   view.UpdateScale(_size);
   AnimalAvatarCreator creator;
-  AnimalAvatarView* const made = co_await creator.Create(figure, data);
-  _view = made;
+  AnimalAvatarView* const animal = co_await creator.Create(figure, data);
+  _view = animal;
 }
 
 void Animal::Perform(const std::string& what) {

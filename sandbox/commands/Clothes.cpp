@@ -15,14 +15,14 @@
 namespace Sandbox {
 namespace {
 
-std::shared_ptr<UserClothData> ToItem(const Player& player, const std::string& code, const Belongings::Entry& kept) {
+std::shared_ptr<UserClothData> ToItem(const Player& player, const std::string& code, const Belongings::Entry& entry) {
   auto item = MakeItem<UserClothData>(code);
   item->Category = CategoryOf(code);
   item->Count = std::make_shared<UserClothCountData>();
-  item->Count->SetQuantity(kept.Count);
-  item->Count->Storage = kept.Storage;
-  item->Count->Available = kept.Available();
-  item->SetFavorite(kept.Favorite > 0);
+  item->Count->SetQuantity(entry.Count);
+  item->Count->Storage = entry.Storage;
+  item->Count->Available = entry.Available();
+  item->SetFavorite(entry.Favorite > 0);
   if (player.Wears(code)) item->UsedBy = {"user"};
   return item;
 }
@@ -39,10 +39,10 @@ UserClothListData List(Transaction& transaction, const Choice& choice, Rack rack
   const Player& player = transaction.Read<Player>();
   DataList<UserClothData> items;
   UserClothListData reply;
-  for (auto& [code, kept] : wardrobe.List) {
-    const bool isThere = (rack == Rack::Closet ? kept.Storage : kept.Available()) > 0;
-    if (!isThere || !choice.Fits(code, kept) || (rack == Rack::IntoCloset && !CanPutIn(code))) continue;
-    items.push_back(ToItem(player, code, kept));
+  for (auto& [code, entry] : wardrobe.List) {
+    const bool isThere = (rack == Rack::Closet ? entry.Storage : entry.Available()) > 0;
+    if (!isThere || !choice.Fits(code, entry) || (rack == Rack::IntoCloset && !CanPutIn(code))) continue;
+    items.push_back(ToItem(player, code, entry));
     reply.CountUsedByUser += rack != Rack::Closet && player.Wears(code);
   }
   Sort(items, wardrobe, choice);
@@ -73,9 +73,9 @@ void CheckOutfit(Transaction& transaction, const BodyData& body) {
                                                       {"cloth_other", 6},
                                                       {"hand_fix", 1},
                                                       {"cloth_other_avatareffect", 1}};
-  for (auto& [kind, most] : MAX) {
+  for (auto& [kind, max] : MAX) {
     const auto count = std::ranges::count_if(body.Item, [&](auto& code) { return code.find(kind) != code.npos; });
-    if (count > most) throw Refused(most == 1 ? "dressup.duplicateCategory" : "dressup.tooManyItems");
+    if (count > max) throw Refused(max == 1 ? "dressup.duplicateCategory" : "dressup.tooManyItems");
   }
   std::vector<std::string> all = body.Item;
   if (body.Faceparts) {

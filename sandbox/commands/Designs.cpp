@@ -93,9 +93,9 @@ Result::Result(Transaction& transaction, const Layout& design) {
     if (soil->Plant) plants.push_back(soil->Plant);
   }
   std::ranges::stable_sort(plants, {}, [](auto& plant) { return plant->Time->Start; });
-  const auto most = size_t(GardenSoils::MaxSoils(transaction.Read<Purse>().Level()));
+  const auto max = size_t(GardenSoils::MaxSoils(transaction.Read<Purse>().Level()));
   for (auto& [cell, code] : design.Soils) {
-    if (Soils.Soils.size() >= most) LosesSoil = true;
+    if (Soils.Soils.size() >= max) LosesSoil = true;
     else if (take(code)) (Soils.Soils[cell] = std::make_shared<AreaEnterSoilData>())->Code = code;
   }
   LosesPlants = plants.size() > Soils.Soils.size();

@@ -17,19 +17,19 @@ int32_t Placed(Transaction& transaction, const std::string& code) {
 }
 
 std::shared_ptr<UserFurnitureData> ToItem(Transaction& transaction, const std::string& code,
-                                          const Belongings::Entry& kept, bool inStorage) {
+                                          const Belongings::Entry& entry, bool inStorage) {
   auto item = MakeItem<UserFurnitureData>(code);
   item->Type = "furniture";
   item->Category = CategoryOf(code);
-  item->SetQuantity(kept.Count);
+  item->SetQuantity(entry.Count);
   // Clients show a piece as in use if `Stock` is lower than `Count`, so both leave out what is in the trunk room.
-  item->Count = inStorage ? kept.Count : kept.Available();
-  item->Storage = kept.Storage;
+  item->Count = inStorage ? entry.Count : entry.Available();
+  item->Storage = entry.Storage;
   const int32_t placed = Placed(transaction, code);
-  item->Stock = std::max(0, kept.Available() - placed);
+  item->Stock = std::max(0, entry.Available() - placed);
   item->IsUse = placed > 0;
-  item->Time = double(kept.Time);
-  item->SetFavorite(kept.Favorite > 0);
+  item->Time = double(entry.Time);
+  item->SetFavorite(entry.Favorite > 0);
   if (const FurnitureRow* const row = Tables::Get().FindFurniture(code)) {
     item->NotRemove = row->NotRemove;
     item->Unique = row->Unique;
@@ -48,10 +48,10 @@ UserFurnitureListData ListFurniture(Transaction& transaction, const Choice& choi
   const Stock& stock = transaction.Read<Stock>();
   DataList<UserFurnitureData> items;
   UserFurnitureListData reply;
-  for (auto& [code, kept] : stock.List) {
-    const bool isThere = inStorage ? kept.Storage > 0 : kept.Available() > 0;
-    if (!isThere || code == Garden::PORTAL || !choice.Fits(code, kept)) continue;
-    items.push_back(ToItem(transaction, code, kept, inStorage));
+  for (auto& [code, entry] : stock.List) {
+    const bool isThere = inStorage ? entry.Storage > 0 : entry.Available() > 0;
+    if (!isThere || code == Garden::PORTAL || !choice.Fits(code, entry)) continue;
+    items.push_back(ToItem(transaction, code, entry, inStorage));
     reply.CountUsedByUser += !inStorage && items.back()->IsInUse();
   }
   Sort(items, stock, choice);

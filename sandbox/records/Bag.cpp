@@ -45,11 +45,11 @@ void Bag::Take(std::string_view code, int32_t count, int64_t now) {
 }
 
 void Bag::ThrowAway(std::string_view code, int32_t count, int64_t now) {
-  const auto isGone = [&](const Stack& stack) { return stack.Code == code && stack.IsExpired(now); };
+  const auto hasExpired = [&](const Stack& stack) { return stack.Code == code && stack.IsExpired(now); };
   if (count < 0) throw Refused("item.noStock");
-  if (std::ranges::none_of(Stacks, isGone)) throw Refused("item.notExpiredItem");
+  if (std::ranges::none_of(Stacks, hasExpired)) throw Refused("item.notExpiredItem");
   for (Stack& stack : Stacks) {
-    if (!isGone(stack)) continue;
+    if (!hasExpired(stack)) continue;
     const int32_t part = std::min(count, stack.Count);
     stack.Count -= part;
     count -= part;

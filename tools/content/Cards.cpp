@@ -157,8 +157,8 @@ SvgRegion Card(const Drawing& thing, const std::string& title, const std::string
     return fmt::format(fmt::runtime(FORM), edge * 1.5, y, letter, "none", "#FFFFFF", letter / 4, line) +
            fmt::format(fmt::runtime(FORM), edge * 1.5, y, letter, fill, "none", 0, line);
   };
-  const auto letter = [](const std::string& line, double most, double length) {
-    return std::min(most, length / std::max(1., double(Utf8::Length(line))));
+  const auto letter = [](const std::string& line, double max, double length) {
+    return std::min(max, length / std::max(1., double(Utf8::Length(line))));
   };
   std::string svg = fmt::format(
       R"svg(<defs><clipPath id="card"><rect width="{0}" height="{1}" rx="20"/></clipPath></defs><g clip-path="url(#card)">)svg"

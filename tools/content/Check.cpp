@@ -88,8 +88,8 @@ std::vector<std::string> FindFilmErrors(const std::string& text, const std::set<
         const auto& step = *film.Scenes[i][j];
         const std::string place = fmt::format("scenes[{}][{}]", i, j);
         say(place, "behavior", step.Behavior, Halvo::FILM_BEHAVIORS);
-        const std::string who = step.Skin.empty() ? step.Code : step.Code + "_" + step.Skin;
-        if (!who.empty()) say(place, "person", who, people);
+        const std::string person = step.Skin.empty() ? step.Code : step.Code + "_" + step.Skin;
+        if (!person.empty()) say(place, "person", person, people);
         if (step.Behavior != "event" || step.ActionCode == Halvo::EMPTY_FILM_CALL) continue;
         say(place, "event", step.ActionCode, Halvo::FILM_CALLS);  // a call of an unknown name would do nothing
       }

@@ -24,7 +24,7 @@ constexpr int ROOM = 600, FEET = 50;  // size of the picture, and height of the 
 /// Assembles an avatar as the game does, and returns its picture.
 class PortraitMaker : AvatarCreator {
  public:
-  explicit PortraitMaker(std::shared_ptr<AvatarData> who) { _data = std::move(who); }
+  explicit PortraitMaker(std::shared_ptr<AvatarData> avatar) { _data = std::move(avatar); }
 
   /// Returns a portrait from the front, facing left, like those that clients upload.
   Task<SvgRegion> Take() {
@@ -124,10 +124,10 @@ static Products Portraits(const SampleWorld& world, const std::string& host) {
   std::vector<std::string> codes;
   std::vector<SvgRegion> regions;
   const auto take = [&](std::string code, std::shared_ptr<BodyData> body) {
-    const auto who = std::make_shared<AvatarData>();
-    who->Body = std::move(body);
+    const auto avatar = std::make_shared<AvatarData>();
+    avatar->Body = std::move(body);
     codes.push_back(std::move(code));
-    regions.push_back(Wait(PortraitMaker(who).Take()));
+    regions.push_back(Wait(PortraitMaker(avatar).Take()));
   };
   for (const Any& row : world.Rows("crowd", "players")) take(TextIn(row, "code"), BodyOf(world, row["look"]));
   // Portrait for players who skip the first steps, and so have taken none.

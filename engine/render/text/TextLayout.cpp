@@ -220,8 +220,8 @@ void TextLayout::Truncate(const TextFormat& format, Vec2 size) const {
   }
   _lines.resize(fitting);
   for (auto& line : _lines) {
-    const bool goesOn = &line == &_lines.back() && _lines.size() < all;
-    if (goesOn || line.Width > size.x + TOLERANCE) TruncateLine(line, format, size.x);
+    const bool isTruncated = &line == &_lines.back() && _lines.size() < all;
+    if (isTruncated || line.Width > size.x + TOLERANCE) TruncateLine(line, format, size.x);
   }
 }
 

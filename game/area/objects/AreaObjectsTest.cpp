@@ -233,10 +233,10 @@ TEST_F(AreaObjects, DraggingSelectsCells) {
                              .OnSelectingCountChanged = {},
                              .OnReset = {},
                              .OnLimitOver = record("!")});
-  const auto drag = [&](std::initializer_list<int> way) {
+  const auto drag = [&](std::initializer_list<int> path) {
     events.clear();
-    cells.BeginSequence({float(*way.begin()), 0});
-    for (const int x : way) cells.OnPointerMove({float(x), 0});
+    cells.BeginSequence({float(*path.begin()), 0});
+    for (const int x : path) cells.OnPointerMove({float(x), 0});
     cells.EndSequence();
     return events;
   };

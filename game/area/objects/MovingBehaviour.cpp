@@ -52,13 +52,13 @@ void MovingBehaviour::OnUpdate(float dt) {
   const Vec3 from = _avatar->Coord(), to = _path.back();
   Node& node = _avatar->Host();
   const Vec3 place = _avatar->Grid().CoordToPosition(to);
-  const Vec2 way = (place - node.Position()).Flat();
+  const Vec2 offset = (place - node.Position()).Flat();
 
   if (from != to) _avatar->WalkToward(AreaUtility::DirectionToward(from, to));
   // The ground is seen at an angle: vertical movement on the screen covers more ground per pixel, so it is slower.
   const float speed = (_path.size() == 1 ? AreaConstant::MoveSpeedWalk : AreaConstant::MoveSpeedRun) * *_speedRatio;
-  const float length = way.Length();
-  const Vec2 ahead = length > 0 ? way / length : Vec2();
+  const float length = offset.Length();
+  const Vec2 ahead = length > 0 ? offset / length : Vec2();
   const float foreshortened = AreaConstant::MoveRatio + std::abs(ahead.x) * (1 - AreaConstant::MoveRatio);
   const float step = speed * dt * foreshortened;
   if (step < length - AreaConstant::MovementEpsilon) {

@@ -108,12 +108,12 @@ void AreaCameraWork::Release(const GestureInformation& last, bool mayFling) {
   const float size = std::clamp(MainCamera().HalfHeight, Area::MinZoom, Area::MaxZoom);
   if (size != MainCamera().HalfHeight) ZoomCamera(size, {}, 0.4f, Ease::OutQuart, 0);
   _hasPinched = false;
-  const Vec2 way = last.Delta.Flat();
+  const Vec2 offset = last.Delta.Flat();
   // After a long frame the next one can be very short, which would result in an unrealistic speed.
   constexpr float MIN_FRAME_SECONDS = 1 / 60.f;
   const float time = last.DeltaTime > 0 ? std::max(last.DeltaTime, MIN_FRAME_SECONDS) : 0;
-  if (!mayFling || time <= 0 || (way.x * way.x + way.y * way.y) / time <= 10) return;
-  const Vec3 target = ToLimitedCameraPosition(MainCamera().Host().Position() - way / time * 0.05f, false);
+  if (!mayFling || time <= 0 || (offset.x * offset.x + offset.y * offset.y) / time <= 10) return;
+  const Vec3 target = ToLimitedCameraPosition(MainCamera().Host().Position() - offset / time * 0.05f, false);
   _cameraReverberationTweener = Motion::MoveLocal(MainCamera().Host(), target.Flat(), 0.6f);
   _cameraReverberationTweener.With(Ease::OutCubic).OnStep([this] { NotifyMoveAndUpdateHandles(); });
 }
@@ -149,18 +149,18 @@ Tween AreaCameraWork::MoveCamera(Vec3 cameraPos, Callback<void()> onComplete, fl
 Vec2 AreaCameraWork::DistanceOutOfView(Vec3 place, float share) const {
   const float up = MainCamera().HalfHeight * share,
               aside = up * ViewConfiguration::ScreenWidth() / ViewConfiguration::ScreenHeight();
-  const Vec2 way = (place - MainCamera().Host().Position()).Flat();
-  return way - Vec2{std::clamp(way.x, -aside, aside), std::clamp(way.y, -up, up)};
+  const Vec2 offset = (place - MainCamera().Host().Position()).Flat();
+  return offset - Vec2{std::clamp(offset.x, -aside, aside), std::clamp(offset.y, -up, up)};
 }
 
 bool AreaCameraWork::IsInView(Vec3 place, float share) const { return DistanceOutOfView(place, share) == Vec2(); }
 
 void AreaCameraWork::KeepInView(Vec3 place, float share) {
   constexpr float SECONDS = 0.3f;
-  const Vec2 way = DistanceOutOfView(place, share);
-  if (way == Vec2()) return;
+  const Vec2 offset = DistanceOutOfView(place, share);
+  if (offset == Vec2()) return;
   Motion::Cancel(MainCamera().Host());
-  MoveCamera(MainCamera().Host().Position() + way, {}, SECONDS, Ease::OutCubic, 0);
+  MoveCamera(MainCamera().Host().Position() + offset, {}, SECONDS, Ease::OutCubic, 0);
 }
 
 void AreaCameraWork::Halt() {
@@ -193,8 +193,8 @@ void AreaCameraWork::Approach(Vec3 cameraPos, float zoom, float duration) {
 
 float AreaCameraWork::GetZoomFeelingDuration(Vec3 cameraPos, float zoomVal) const {
   const float pixels = ViewConfiguration::ScreenHeight() * 0.5f / MainCamera().HalfHeight;  // pixels per world unit
-  const Vec2 way = (MainCamera().Host().Position() - cameraPos).Flat() * pixels;
-  const float distance = std::hypot(way.x, way.y, 2 * (MainCamera().HalfHeight - zoomVal));
+  const Vec2 offset = (MainCamera().Host().Position() - cameraPos).Flat() * pixels;
+  const float distance = std::hypot(offset.x, offset.y, 2 * (MainCamera().HalfHeight - zoomVal));
   return std::clamp(distance / 320 * 0.6f, 0.4f, 0.8f);
 }
 

@@ -46,12 +46,12 @@ bool AreaObjectManipulator::OnPointerDown(Vec3 cell, Vec3 point) {
 bool AreaObjectManipulator::OnPointerMove(Vec3 cell, Vec3 point) {
   if (!_target || !_isSwipingObject) return false;
   const auto& grid = _area.Grid();
-  const Vec3 way = point - _pointOrigin;
+  const Vec3 offset = point - _pointOrigin;
   Vec3 coord = _coordOrigin;
   if (_mode == MoveMode::XY) {
-    coord += grid.PositionToCoord(way, 0).Flat();
+    coord += grid.PositionToCoord(offset, 0).Flat();
   } else if (_mode == MoveMode::Z) {
-    coord.z += std::trunc(grid.PositionYToCoordZ(way.y));
+    coord.z += std::trunc(grid.PositionYToCoordZ(offset.y));
   } else if (_area.Garden().IsInAvailableArea(cell)) {
     coord = cell;
   } else {

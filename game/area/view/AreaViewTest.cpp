@@ -559,8 +559,8 @@ TEST_F(AreaView, RotatedFurnitureStaysInTheGarden) {
   Tap(PlaceOf(bench));
   const Vec3 before = *area->Manipulator.CurrentCoord();
   area->Manipulator.RotateSelection();
-  const Vec3 way = Vec3(9, 9) - *area->Manipulator.CurrentCoord();
-  area->Manipulator.MoveSelectionBy(int(way.x), int(way.y), 0);
+  const Vec3 offset = Vec3(9, 9) - *area->Manipulator.CurrentCoord();
+  area->Manipulator.MoveSelectionBy(int(offset.x), int(offset.y), 0);
   area->Manipulator.FinishManipulation();
   EXPECT_EQ(PlaceOf(bench), before);
   EXPECT_EQ(area->Garden().GetObjectById(bench)->Direction(), Direction::BackRight);
@@ -640,12 +640,12 @@ TEST_F(AreaView, FurnitureIsPickedUpByItsPicture) {
   EXPECT_EQ(area->Manipulator.CurrentCoord(), Vec3(7, 8)) << "it stays below the finger";
   Finger(InputEvent::Release, head({7, 8}));
 
-  const Vec2 way = On({9, 8}) - On({7, 8});
+  const Vec2 offset = On({9, 8}) - On({7, 8});
   const Vec2 beside = area->MainCamera().ToScreen(area->Grid().CoordToPosition({7, 8}) + Vec3(38, 30)).Flat();
   Finger(InputEvent::Press, beside);
-  Finger(InputEvent::Move, beside + way / 2);
-  Finger(InputEvent::Move, beside + way);
-  Finger(InputEvent::Release, beside + way);
+  Finger(InputEvent::Move, beside + offset / 2);
+  Finger(InputEvent::Move, beside + offset);
+  Finger(InputEvent::Release, beside + offset);
   area->Manipulator.FinishManipulation();
   EXPECT_EQ(PlaceOf(post), Vec3(9, 8)) << "its box holds it, too";
   ExpectNoGhosts();
@@ -747,11 +747,11 @@ TEST_F(AreaView, TapsPreferUnselectedPlantsBehindSelectedOnes) {
   area->ConnectWorld();
   SetMode(SelectMode::Harvest);
   area->MultiSelect.StartMultiSelect({}, {.Predicate = [&](Vec3 cell) { return cell == behind || cell == front; }});
-  const auto touch = [&](float height, float way = 0, int frames = 20) {
+  const auto touch = [&](float height, float offset = 0, int frames = 20) {
     const Vec2 pixel = area->MainCamera().ToScreen(area->Grid().CoordToPosition(front) + Vec3(0, height)).Flat();
     Finger(InputEvent::Press, pixel);
-    if (way > 0) Finger(InputEvent::Move, pixel + Vec2(way, 0));
-    Finger(InputEvent::Release, pixel + Vec2(way, 0));
+    if (offset > 0) Finger(InputEvent::Move, pixel + Vec2(offset, 0));
+    Finger(InputEvent::Release, pixel + Vec2(offset, 0));
     RunFrames(frames);
   };
   const auto& chosen = area->MultiSelect.Cells.GetSelected();

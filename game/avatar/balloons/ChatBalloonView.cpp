@@ -52,8 +52,8 @@ void ChatBalloonView::UpdatePosition(int balloonNo, const StackPlacement& placem
   Node& arrow = _arrow->Host();
   arrow.SetPosition({std::clamp(middle.x - place.x, -reach, reach), middle.y});
   const Vec2 from = placement.List.Flat() + (place + arrow.Position().Flat()) * placement.Scale;
-  const Vec2 way = placement.Head.Flat() - from;
-  arrow.SetRotation(float(std::atan2(way.y, way.x) * 180 / std::numbers::pi) + 90);
+  const Vec2 offset = placement.Head.Flat() - from;
+  arrow.SetRotation(float(std::atan2(offset.y, offset.x) * 180 / std::numbers::pi) + 90);
 }
 
 REGISTER_COMPONENT(ChatBalloonView);
@@ -115,9 +115,9 @@ void ChatBalloonListView::AvoidOverlap(ChatBalloonView::StackPlacement& placemen
   float length = 0;
   for (auto& line : _chatBalloonList) length = std::max(length, line->Length());
   const Vec2 size = Vec2{length, float(_chatBalloonList.size())} * placement.Unit;
-  const float least = placement.Screen.x - placement.LeftMargin,
-              most = placement.Screen.x + placement.RightMargin - size.x;
-  _screenBounds = {std::max(least, std::min(placement.Screen.x - size.x / 2, most)),
+  const float min = placement.Screen.x - placement.LeftMargin,
+              max = placement.Screen.x + placement.RightMargin - size.x;
+  _screenBounds = {std::max(min, std::min(placement.Screen.x - size.x / 2, max)),
                    placement.Screen.y - placement.Unit / 2, size.x, size.y};
   const auto& all = SpeakingAvatars();
   for (size_t i = 0; i < all.size() && &*all[i] != this;) {
@@ -155,7 +155,7 @@ void ChatBalloonListView::UpdateLayout() {
     right = pixel * View::SafeAreaRight() / 2;
     bottom = height / View::CanvasHeight() * View::SafeAreaBottom() / 2;
   }
-  const auto keep = [](float at, float least, float most) { return at <= least ? least : std::min(at, most); };
+  const auto keep = [](float at, float min, float max) { return at <= min ? min : std::min(at, max); };
   const float highest = height - placement.Unit * ABOVE - margin;
   placement.Screen.y = keep(head.y, bottom, highest);
   if (ModeUtility::CurrentAreaMode == SelectMode::Normal) {

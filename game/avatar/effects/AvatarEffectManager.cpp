@@ -69,10 +69,10 @@ Task<> AvatarEffectManager::CreateEffect(std::string code, YRLayeredSkel::LayerD
   node.SetActive(false);
   _avatarEffectSkel = effect;
   _currentAnimationName.clear();
-  const auto made = co_await Try(effect.Initialize(std::move(code), SCALE, std::move(layerDic), 0, 0));
-  if (!made) {
+  const auto created = co_await Try(effect.Initialize(std::move(code), SCALE, std::move(layerDic), 0, 0));
+  if (!created) {
     Clear();
-    std::rethrow_exception(made.Error);
+    std::rethrow_exception(created.Error);
   }
   SetAnimation("ready", false);
   _createDelayObserver = AfterFrames(*this, SETTLES, [this] {

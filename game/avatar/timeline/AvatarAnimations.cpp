@@ -29,13 +29,13 @@ std::string_view KindOf(std::string_view flag) {
 }  // namespace
 
 std::shared_ptr<const AvatarAnimations> AvatarAnimations::BuiltIn() {
-  static std::weak_ptr<const AvatarAnimations> kept;
-  if (auto moves = kept.lock()) return moves;
+  static std::weak_ptr<const AvatarAnimations> cached;
+  if (auto moves = cached.lock()) return moves;
   auto file = Resources::Read("avatar/moves.json");
   JsonRef json = file ? Json::Parse(std::move(*file)) : nullptr;
   if (!json) Engine::Log::Error("avatar/moves.json is missing or damaged: nobody moves");
   auto moves = std::make_shared<const AvatarAnimations>(json ? json : std::make_shared<const Json>());
-  kept = moves;
+  cached = moves;
   return moves;
 }
 

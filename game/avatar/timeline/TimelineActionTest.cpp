@@ -41,9 +41,9 @@ class TimelineActions : public UITest {
     Player().AddAction(code, std::make_shared<TimelineActionInformation>(code, data));
   }
   /// Records the result of the action.
-  AsyncResult<ActionResult> Play(Actor& who, const std::string& code, bool isLoop = false) {
+  AsyncResult<ActionResult> Play(Actor& actor, const std::string& code, bool isLoop = false) {
     static constexpr const char* ENDS[]{"played", "replaced", "unknown", "gone"};
-    const auto end = Player().Play(who, code, isLoop);
+    const auto end = Player().Play(actor, code, isLoop);
     end.Then(owner, [this, code](const ActionResult& how) { log.push_back(code + " " + ENDS[int(how)]); });
     return end;
   }

@@ -30,8 +30,8 @@ Task<AvatarView*> UIAvatarView::Create(Node& avatarObject, std::shared_ptr<Avata
   AvatarView& view = creator.CreateView(avatarObject, std::move(data), &container, true);
   view.UpdateSortingGroup(layer, ORDER);
   SetLayer(view.Host());
-  AvatarView* const made = co_await creator.SetAvatarTextures(isUpdate, isSave, false);
-  const WeakRef<AvatarView> shown = made;
+  AvatarView* const created = co_await creator.SetAvatarTextures(isUpdate, isSave, false);
+  const WeakRef<AvatarView> shown = created;
   co_await NextFrame();
   if (!shown) throw CancelledError();
   co_return shown.Get();

@@ -13,7 +13,7 @@ namespace {
 template <class... A> std::string Join(const A&... parts) { return StringUtility::join(parts...); }
 
 /// Appends a random number to addresses of pictures that can change, so that no proxy answers with an old one.
-std::string Fresh(int most) { return Join(".png?", Random::Between(0, most)); }
+std::string Fresh(int max) { return Join(".png?", Random::Between(0, max)); }
 
 /// Players' pictures lie in folders named after the first letters of the player code.
 std::string PlayerPath(std::string_view folder, std::string_view code) {

@@ -57,7 +57,7 @@ class AreaEditTest : public AreaTest {
 }  // namespace
 
 TEST_F(AreaEditTest, SendsOnlyWhatHasChanged) {
-  const std::string gone = R"({"x":1,"y":1,"z":0,"sequence":7})";
+  const std::string removed = R"({"x":1,"y":1,"z":0,"sequence":7})";
   const auto moved = [](const char* to, const char* direction) {
     return "{" + std::string(to) + R"(,"z":0,"fromX":1,"fromY":1,"fromZ":0,"direction":)" + direction +
            R"(,"sequence":7})";
@@ -92,7 +92,7 @@ TEST_F(AreaEditTest, SendsOnlyWhatHasChanged) {
        [&] {
          Things().Remove(Box()), PutBox({1, 1}, Direction::FrontRight);
        },
-       Furniture(R"({"code":"furniture_goods_box","x":1,"y":1,"z":0,"direction":1})", "", gone)},
+       Furniture(R"({"code":"furniture_goods_box","x":1,"y":1,"z":0,"direction":1})", "", removed)},
       {"a plot with its plant",
        [&] {
          Things().Remove((*area->Model.Plants().Find(Coordinate(5, 5, 0)))->Id);

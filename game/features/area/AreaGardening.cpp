@@ -111,8 +111,8 @@ void AreaGardening::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> ar
     return std::ranges::any_of(Model().Plants(), isBelow, place) ||
            std::ranges::any_of(View().MultiSelect.Cells.GetSelected(), isBelow);
   });
-  const bool standsWell = self && !self->Moving().IsMoving() && std::ranges::find(bare, from) != bare.end();
-  if (standsWell) {
+  const bool isWellPlaced = self && !self->Moving().IsMoving() && std::ranges::find(bare, from) != bare.end();
+  if (isWellPlaced) {
     self->ChangeDirection(AreaUtility::DirectionToward(from, target));
     return arrive();
   }

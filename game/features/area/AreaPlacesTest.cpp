@@ -56,8 +56,8 @@ TEST_F(AreaPlacesTest, TownspeopleAppearOnlyDuringTheirQuests) {
     const auto entered = Place(one.Area);
     Enter(entered);
     EXPECT_EQ(entered->Area->Furnitures.Has("2_2_0"), one.IsThere);
-    const char* const who = *one.Event ? "spine_npc_non_rovuvuu" : "spine_npc_non_minizou";
-    EXPECT_EQ(area->View().GardenAvatarDirector.GetAvatar(who) != nullptr, one.IsThere);
+    const char* const resident = *one.Event ? "spine_npc_non_rovuvuu" : "spine_npc_non_minizou";
+    EXPECT_EQ(area->View().GardenAvatarDirector.GetAvatar(resident) != nullptr, one.IsThere);
   }
 }
 

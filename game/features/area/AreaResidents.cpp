@@ -14,9 +14,9 @@ std::vector<ScenarioStep> FamilyOf(const PcFarmAnimalData& animal, const Portal&
   const std::string code = isOldName ? "farmanimal_munchkin" : animal.AnimalCode;
   const std::string colour = animal.Color && !animal.Color->Code.empty() ? animal.Color->Code : "default";
   std::vector<ScenarioStep> family;
-  const auto add = [&](std::string who, std::string colour) {
+  const auto add = [&](std::string npc, std::string colour) {
     ScenarioStep& step = family.emplace_back();
-    step.Code = std::move(who);
+    step.Code = std::move(npc);
     step.Color = std::move(colour);
     step.X = portal.X;
     step.Y = portal.Y;
@@ -97,9 +97,9 @@ void AreaResidents::UpdateAnimal(const std::shared_ptr<PcFarmAnimalData>& animal
 
 /// The player has chosen another animal. The loading screen is shown until it is there.
 void AreaResidents::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& animal) {
-  const bool comes = animal && !animal->AnimalCode.empty();
+  const bool isComing = animal && !animal->AnimalCode.empty();
   _animalReplacement = Start(
-      _area, ReplaceAnimal(animal, comes ? LoadingScreenLock(Main(), TipsType::None, false) : LoadingScreenLock()));
+      _area, ReplaceAnimal(animal, isComing ? LoadingScreenLock(Main(), TipsType::None, false) : LoadingScreenLock()));
 }
 
 Task<> AreaResidents::ReplaceAnimal(std::shared_ptr<PcFarmAnimalData> animal, LoadingScreenLock loadingScreen) {

@@ -235,7 +235,7 @@ bool AreaSave::Has(const AreaEnterAreaData& area, const AreaSaveCommand& change)
     const auto* const before = Model().Furnitures().Find(Coordinate(piece.FromX, piece.FromY, piece.FromZ));
     return before && stands((*before)->Code, cell(piece), *piece.Direction);
   };
-  const auto isGone = [&](const AreaSaveCommandRemoveData& piece) {
+  const auto isRemoved = [&](const AreaSaveCommandRemoveData& piece) {
     return filled.contains(cell(piece)) || !stands(piece.Code, cell(piece), piece.Direction);
   };
   const auto isSoil = [&](const auto& plot) { return there.Soils.Has(cell(plot)); };
@@ -244,7 +244,7 @@ bool AreaSave::Has(const AreaEnterAreaData& area, const AreaSaveCommand& change)
   };
   using std::ranges::all_of;
   return all_of(change.Furniture.Place, isPlaced) && all_of(change.Furniture.Move, isMoved) &&
-         all_of(change.Furniture.Remove, isGone) && all_of(change.Soil.Place, isSoil) &&
+         all_of(change.Furniture.Remove, isRemoved) && all_of(change.Soil.Place, isSoil) &&
          all_of(change.Soil.Move, isSoil) && std::ranges::none_of(change.Soil.Remove, isSoil) &&
          isLaid(change.Sky, area.Sky) && isLaid(change.Background, area.Background) &&
          isLaid(change.Foreground, area.Foreground) && isLaid(change.Foundation, area.Foundation);

@@ -34,8 +34,8 @@ std::vector<Vec3> AreaVisitors::CellsAround(Vec3 cell) const {
   std::vector<Vec3> cells{cell};
   // Cells in the same row of the screen come first.
   for (const Vec2 step : {Vec2{1, -1}, {-1, 1}, {1, 0}, {0, 1}, {1, 1}, {-1, 0}, {0, -1}, {2, -1}, {-1, 2}}) {
-    const auto way = View().Garden().FindAvaterMovablePath(cell, cell + step);
-    if (way && !way->empty()) cells.push_back(cell + step);
+    const auto path = View().Garden().FindAvaterMovablePath(cell, cell + step);
+    if (path && !path->empty()) cells.push_back(cell + step);
   }
   return cells;
 }
@@ -206,11 +206,11 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
   const auto isThere = [&](const std::string& key) {
     return std::ranges::any_of(now->Users, [&](auto& user) { return ToUserKey(user->Code) == key; });
   };
-  std::vector<std::string> gone;
+  std::vector<std::string> removed;
   for (auto& [key, user] : Sync().All()) {
-    if (!isThere(key)) gone.push_back(key);
+    if (!isThere(key)) removed.push_back(key);
   }
-  for (auto& key : gone) Leave(key);
+  for (auto& key : removed) Leave(key);
   for (auto& user : now->Users) {
     if (Sync().GetSyncData(ToUserKey(user->Code))) {
       SyncUser(*user);

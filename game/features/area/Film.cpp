@@ -85,8 +85,8 @@ Task<> Film::RestoreCamera() {
   constexpr float GLIDE = 0.6f;
   View().Motions.EndCloseUp();
   RestoreResidents(false);
-  const float way = (View().CameraWork.GetCurrentCameraPosition() - _before.Position).Flat().Length();
-  const bool isMoved = way > 1 || std::abs(View().MainCamera().HalfHeight - _before.Size) > 1;
+  const float distance = (View().CameraWork.GetCurrentCameraPosition() - _before.Position).Flat().Length();
+  const bool isMoved = distance > 1 || std::abs(View().MainCamera().HalfHeight - _before.Size) > 1;
   if (!IsOpening() && isMoved) {
     View().CameraWork.Approach(_before.Position, _before.Size, GLIDE);
     co_await Seconds(GLIDE);

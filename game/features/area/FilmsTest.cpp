@@ -32,8 +32,8 @@ class FilmsTest : public AreaTest {
   };
   State Now() const {
     State now{area->View().CameraWork.GetCurrentCameraPosition(), area->View().MainCamera().HalfHeight, {}};
-    for (const char* const who : {"npc_mary", "npc_nasark", "spine_npc_grandpa"}) {
-      if (area->View().GardenAvatarDirector.GetAvatar(who)) now.People.insert(who);
+    for (const char* const person : {"npc_mary", "npc_nasark", "spine_npc_grandpa"}) {
+      if (area->View().GardenAvatarDirector.GetAvatar(person)) now.People.insert(person);
     }
     return now;
   }
@@ -235,21 +235,21 @@ TEST_F(FilmsTest, KeepTheTownspeopleOfTheArea) {
 
 TEST_F(FilmsTest, HideOtherPlayers) {
   Call("SetCommunicationEnable", true);
-  const auto comes = [this](const char* who) {
+  const auto joins = [this](const char* person) {
     const auto joined = std::make_shared<AreaUserJoinData>();
-    joined->User = MakeAvatar(who);
+    joined->User = MakeAvatar(person);
     Call("OnBroadcastAreaUserJoin", joined);
-    const std::string key = std::string("user-") + who;
+    const std::string key = std::string("user-") + person;
     const auto& director = area->View().GardenAvatarDirector;
     RunUntil([&] {
       return director.GetAvatar(key) && area->View().GardenSyncAreaAvatarManager.GetSyncData(key)->AvatarView;
     });
     return director.GetAvatar(key);
   };
-  const AreaAvatarView* const early = comes("early");
+  const AreaAvatarView* const early = joins("early");
   Begin("local_picnic");
   RunUntil([&] { return !early->Host().Active(); });
-  const AreaAvatarView* const late = comes("late");
+  const AreaAvatarView* const late = joins("late");
   EXPECT_FALSE(late->Host().Active());
   Skip();
   EXPECT_TRUE(PlaysToItsEnd(4, 30));

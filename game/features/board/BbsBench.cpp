@@ -52,8 +52,8 @@ class Screen {
                [&scroll](auto& frame) {
                  constexpr float SPEED = 200, WAY = 100000;  // scroll distances per frame and in total
                  const float hidden = std::max(1.f, scroll.ViewportHeight() - scroll.Height());
-                 for (float way = 0; way < WAY; way += SPEED) {
-                   const float place = std::fmod(way / hidden, 2.f);
+                 for (float distance = 0; distance < WAY; distance += SPEED) {
+                   const float place = std::fmod(distance / hidden, 2.f);
                    scroll.SetVerticalScrollPosition(place > 1 ? place - 1 : 1 - place);
                    frame();
                  }

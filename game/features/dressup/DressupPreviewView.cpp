@@ -61,9 +61,9 @@ Task<> DressupPreviewView::Make(WeakRef<Halvo::AvatarView> avatar, std::shared_p
   Node& container = _avatarContainer->Host();
   // Limits the time for loading the look, since the screen is locked meanwhile.
   constexpr double TIMEOUT = 40;
-  const auto made = co_await Try(WithTimeout(
+  const auto created = co_await Try(WithTimeout(
       TIMEOUT, UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false)));
-  if (made.Error) LogError(made.Error, this);
+  if (created.Error) LogError(created.Error, this);
   _isNextReady = true;
   if (_isWanted) Exchange();
 }

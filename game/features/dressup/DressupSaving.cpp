@@ -64,9 +64,9 @@ Task<> DressupPresenter::ShowToOthers() {
   co_await Until(isFree);
   if (std::exchange(_isNaked, false) || LocalPreferences::LowMemoryMode.Get() || _applyingStyleBook) {
     _view->UpdateChangeClothesButton(false);
-    const AsyncResult<bool> made;
-    UpdatePreview([made] { made.TrySet(true); });
-    co_await made;
+    const AsyncResult<bool> updated;
+    UpdatePreview([updated] { updated.TrySet(true); });
+    co_await updated;
   }
   Pipe(ProjectScene::CommonUI(), "SetLoadingText", "画像更新中");
   co_await SaveThumbnails();
@@ -97,9 +97,9 @@ Task<> DressupPresenter::ShowToOthers() {
 Task<> DressupPresenter::CompletePreview() {
   if (_view->Preview().IsWhole()) co_return;
   const int lost = FailedDownloadCount();
-  const AsyncResult<bool> made;
-  UpdatePreview([made] { made.TrySet(true); });
-  co_await made;
+  const AsyncResult<bool> updated;
+  UpdatePreview([updated] { updated.TrySet(true); });
+  co_await updated;
   if (!_view->Preview().IsWhole() && lost != FailedDownloadCount())
     throw std::runtime_error("a part of the look is missing");
 }

@@ -13,8 +13,8 @@ bool Outfit::IsEmpty(const BodyData& body) {
 }
 
 Outfit::Limit Outfit::LimitOf(const BodyData& body, const std::string& code) {
-  const auto has = [&](size_t most, auto is) {
-    return size_t(std::ranges::count_if(body.Item, is)) + size_t(is(code)) <= most;
+  const auto has = [&](size_t max, auto is) {
+    return size_t(std::ranges::count_if(body.Item, is)) + size_t(is(code)) <= max;
   };
   const auto begins = [](std::string_view kind) {
     return [=](const std::string& item) { return item.starts_with(kind); };

@@ -10,10 +10,10 @@ std::shared_ptr<ScenarioGambitData> LongFilm() {
   auto film = std::make_shared<ScenarioGambitData>();
   for (int i = 0; i < 200; ++i) {
     auto& scene = film->Scenes.emplace_back();
-    for (const char* const who : {"npc_mary", "npc_nasark", "npc_merle", "npc_rodera"}) {
+    for (const char* const character : {"npc_mary", "npc_nasark", "npc_merle", "npc_rodera"}) {
       scene.push_back(std::make_shared<ScenarioGambitSceneData>());
       scene.back()->Behavior = "talk";
-      scene.back()->Code = who;
+      scene.back()->Code = character;
       scene.back()->Message = "かぶが " + std::to_string(i) + "こ ころがった";
     }
   }

@@ -18,18 +18,18 @@ void GachaLazyGrid::Begin(BaseUIComponent& box, size_t count, int columns, Vec2 
   _make = std::move(make);
 }
 
-int GachaLazyGrid::Fill(float from, float to, int most) {
+int GachaLazyGrid::Fill(float from, float to, int max) {
   const auto first = size_t(std::max(0.f, from / _step.y)) * size_t(_columns);
   const size_t last = std::min(_made.size(), size_t(std::max(0.f, std::ceil(to / _step.y))) * size_t(_columns));
-  for (size_t i = first; i < last && most > 0; ++i) {
+  for (size_t i = first; i < last && max > 0; ++i) {
     if (_made[i]) continue;
     BaseUIComponent& piece = _make(i);
     piece.AddTo(*_box);
     piece.SetPosition(float(i % size_t(_columns)) * _step.x, -float(i / size_t(_columns)) * _step.y);
     _made[i] = piece;
-    --most;
+    --max;
   }
-  return most;
+  return max;
 }
 
 // ---- Probabilities

@@ -92,7 +92,7 @@ void EditModeView::Reset(bool doMotion) {
 }
 
 void EditModeView::HideUIMotion(bool doMotion) {
-  constexpr float COUNT = 48, HINT = 3, TRUNK_ROOM = 55, UNTIL_GONE = 0.34f;
+  constexpr float COUNT = 48, HINT = 3, TRUNK_ROOM = 55, HIDE_SECONDS = 0.34f;
   if (doMotion) {
     if (!IsActive()) return;
     Reset(true);
@@ -100,7 +100,7 @@ void EditModeView::HideUIMotion(bool doMotion) {
     Slide(*_countTextContainer, COUNT, false);
     Slide(*_modeHintButton, HINT, false);
     Slide(*_trunkRoomButton, TRUNK_ROOM, false);
-    _hiding = After(*this, UNTIL_GONE, [this] { OnHide(); });
+    _hiding = After(*this, HIDE_SECONDS, [this] { OnHide(); });
     return;
   }
   const float notch = ViewConfiguration::IsNotch() ? 8 : 0;

@@ -264,8 +264,9 @@ void FurnitureItemListView::OnDragRow(const Pointer& pointer) {
   constexpr float ABOVE_EDGE = 80;
   if (!_pulloutFurnitureData) return;
   const float height = pointer.Position.y / ViewConfiguration::ScreenHeight() * ViewConfiguration::CanvasHeight();
-  const Vec2 way = pointer.Position - pointer.PressPosition;
-  const bool isUpwards = way.y > std::abs(way.x);  // other drags that start on the upper part of a cell scroll the row
+  const Vec2 offset = pointer.Position - pointer.PressPosition;
+  const bool isUpwards =
+      offset.y > std::abs(offset.x);  // other drags that start on the upper part of a cell scroll the row
   if (!isUpwards || height < ViewConfiguration::SafeAreaBottom() + ABOVE_EDGE) return;
   OnPullOutFurniture(std::exchange(_pulloutFurnitureData, nullptr), pointer.Position);
 }

@@ -140,9 +140,9 @@ TEST_F(PeopleTest, ChatMessagesAreShownLiterally) {
   say("a", "かぶ");
   say("b", "いも");
   EXPECT_EQ(text().find("<size=99>"), std::string::npos);
-  const auto gone = std::make_shared<AreaTalkDeleteData>();
-  gone->TalkId = "a";
-  chat->Call("OnBroadcastAreaTalkDelete", {CallValue(gone)});
+  const auto deleted = std::make_shared<AreaTalkDeleteData>();
+  deleted->TalkId = "a";
+  chat->Call("OnBroadcastAreaTalkDelete", {CallValue(deleted)});
   EXPECT_TRUE(text().ends_with("\n<color=#FF7C79>運営により削除されました</color>"));
   for (int i = 0; i < 120; ++i) say(std::to_string(i), "x");
   EXPECT_EQ(std::ranges::count(text(), '\n'), 99);

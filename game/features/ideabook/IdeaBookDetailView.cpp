@@ -190,8 +190,8 @@ void IdeaBookDetailView::UpdateStamina(const StaminaData& stamina) {
 void IdeaBookDetailView::SetCounterRange(bool resetCount) {
   const bool isUnlimited = _stamina.IsActiveUnlimitedStamina();
   const bool canMake = _producibleNum >= 1 && (isUnlimited || _stamina.Value >= 1);
-  const int most = !canMake ? 1 : isUnlimited ? _producibleNum : std::min(_producibleNum, int(_stamina.Value));
-  _stepper->SetRange(1, most, resetCount || !canMake);
+  const int max = !canMake ? 1 : isUnlimited ? _producibleNum : std::min(_producibleNum, int(_stamina.Value));
+  _stepper->SetRange(1, max, resetCount || !canMake);
   OnChangeMakeNum(_stepper->Count);
   canMake ? _createButton->Enable() : _createButton->Disable();
 }

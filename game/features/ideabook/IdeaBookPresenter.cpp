@@ -213,13 +213,13 @@ void IdeaBookPresenter::ConfirmRecipeMakebulk(int count) {
 
 /// Closes the book, turns the player to the stove, makes the recipe and lets the results fly into the bag.
 Task<> IdeaBookPresenter::RequestRecipeMake(Recipe recipe, int count) {
-  constexpr double UNTIL_GONE = 0.4, UNTIL_MADE = 1.2;
+  constexpr double HIDE_SECONDS = 0.4, MAKE_SECONDS = 1.2;
   const IdeaBookOpenData furniture = _furniture;
   std::optional<AreaTouchLock> working(std::in_place, Main());
   RecentCodes::Add(History(), recipe->Code, HISTORY);
   _view->DetailView().ResetCounter();
   LeaveCounter(true);
-  co_await Seconds(UNTIL_GONE);
+  co_await Seconds(HIDE_SECONDS);
 
   Pipe(ProjectScene::Area(), "ChangeSelfAvatarDirectionToward", furniture.FurnitureCoord, "");
   const Vec3 avatar = Ask(ProjectScene::Area(), "SelfAvatarCoord", Vec3());
@@ -231,13 +231,13 @@ Task<> IdeaBookPresenter::RequestRecipeMake(Recipe recipe, int count) {
   command.UserY = int(avatar.y);
   command.Recipe = recipe->Code;
   command.Num = count;
-  const auto made = co_await Send(std::move(command));
-  made->Code = Main().GetSelfAvatarData()->Code;
-  Pipe(ProjectScene::Area(), "OnAreaMake", made, furniture.Id);
-  PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, made->Drops);
-  if (!made->Drops.empty()) {
-    co_await Seconds(UNTIL_MADE);
-    Pipe(ProjectScene::GlobalUI(), "OnAreaMake", made);
+  const auto reply = co_await Send(std::move(command));
+  reply->Code = Main().GetSelfAvatarData()->Code;
+  Pipe(ProjectScene::Area(), "OnAreaMake", reply, furniture.Id);
+  PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, reply->Drops);
+  if (!reply->Drops.empty()) {
+    co_await Seconds(MAKE_SECONDS);
+    Pipe(ProjectScene::GlobalUI(), "OnAreaMake", reply);
     co_await Seconds(1);
   }
   working.reset();

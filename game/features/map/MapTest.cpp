@@ -76,10 +76,10 @@ TEST_F(MapTest, OutdatedDataDoesNotStopTravel) {
 TEST_F(MapTest, DraggingScrollsIcons) {
   Open();
   auto& line = view->AreaMap().Stories();
-  const auto drag = [&](Vec2 way) {
+  const auto drag = [&](Vec2 offset) {
     const Vec2 from{300, Engine::Screen::Size().y - 40};
     line.OnBeginDrag({.Position = from});
-    line.OnDrag({.Position = from + way});
+    line.OnDrag({.Position = from + offset});
   };
   drag({0, 400});
   EXPECT_EQ(VisibleNames(line), "CDE") << "stops at the last icon";

@@ -103,12 +103,12 @@ void ApprisePickupView::SetData(const AnnounceLpData& pickup, WeakRef<ITextureLo
   _detailButton->Hide();
   _hasShopButton = false;
   for (const NoticeAction& button : pickup.Buttons) {
-    const std::string way = ActionLabel(*button);
+    const std::string label = ActionLabel(*button);
     if (button->Type == "link" && !button->Url.empty() && !_detailButton->IsActive()) {
       _detailButton->OnClick({*this, [this, button] { OnAction(button); }});
       _detailButton->Show();
-    } else if (!way.empty() && !std::exchange(_hasShopButton, true)) {
-      _openModuleButton->SetText(way);
+    } else if (!label.empty() && !std::exchange(_hasShopButton, true)) {
+      _openModuleButton->SetText(label);
       _openModuleButton->OnClick({*this, [this, button] { OnAction(button); }});
       button->Disabled ? _openModuleButton->Disable() : _openModuleButton->Enable();
     }

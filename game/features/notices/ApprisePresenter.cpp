@@ -197,8 +197,8 @@ Task<> ApprisePresenter::RequestGiftReceive(std::string code) {
 
 Task<> ApprisePresenter::RequestGiftReceiveAll(bool showsResult) {
   const auto reply = co_await Send(GiftReceiveAllCommand());
-  const bool hasCome = !reply->Drops.empty();  // false if all presents had expired
-  if (_isOpen && showsResult && hasCome) ShowReceived(_view->GetBulkItemWindow());
+  const bool hasItems = !reply->Drops.empty();  // false if all presents had expired
+  if (_isOpen && showsResult && hasItems) ShowReceived(_view->GetBulkItemWindow());
   QueueDrops(reply->Drops);
   co_await RequestGiftList();
 }

@@ -62,8 +62,8 @@ Task<> LevelUpView::CreateAvatar(std::shared_ptr<AvatarData> avatarData) {
 
 Task<> LevelUpView::ShowAvatar() {
   constexpr float SIZE = 185;
-  const auto isMade = [this] { return !_creation.Active(); };
-  co_await Until(isMade);
+  const auto isCreated = [this] { return !_creation.Active(); };
+  co_await Until(isCreated);
   const WeakRef<AvatarView> avatar = std::exchange(_avatar, {});
   if (!avatar) co_return;
   const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::CommonUI().ToString(),

@@ -79,9 +79,9 @@ const Bench::Row ALLOCATIONS("quest-allocations", 0, [] {
   stage.Call("OnRequestInformationGet", News(1));
   stage.Call("OpenEventPanel");
   stage.RunFrames(300);
-  size_t least = SIZE_MAX;  // without the frame in which the countdown bar changes, once a second
-  for (int i = 0; i < 4; ++i) least = std::min(least, Bench::Allocations([&] { stage.RunFrames(14); }));
-  return Bench::Result{double(least), 0};
+  size_t min = SIZE_MAX;  // without the frame in which the countdown bar changes, once a second
+  for (int i = 0; i < 4; ++i) min = std::min(min, Bench::Allocations([&] { stage.RunFrames(14); }));
+  return Bench::Result{double(min), 0};
 });
 
 const Bench::Row MEMORY("quest-memory", 1.05, [] {

@@ -116,11 +116,11 @@ static Task<> ApplyWhenSaved(Task<std::shared_ptr<UserSettingMessageSaveData>> a
                              WeakRef<NotificationSettingView> page, std::string key, bool enable) {
   co_await std::move(agreed);
   if (page) page->UpdateSwitch(key, enable);
-  const auto kept = UserSettings::NotificationSetting;
+  const auto previous = UserSettings::NotificationSetting;
   const auto choose = [&](std::string_view name, bool& value) {
     if (name == key) value = enable;
   };
-  if (kept) kept->Describe(choose);
+  if (previous) previous->Describe(choose);
 }
 
 /// Switches a kind of notification. Those for the night are stored on the device, all others on the server.

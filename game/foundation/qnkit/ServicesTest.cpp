@@ -88,9 +88,9 @@ TEST_F(ServicesTest, CallsAfterADelayUnlessCancelled) {
 }
 
 TEST_F(ServicesTest, LazyValuesAreRecreated) {
-  int made = 0;
+  int created = 0;
   bool isOld = false;
-  Lazy<int> lazy([&] { return ++made; }, [&](int) { return isOld; });
+  Lazy<int> lazy([&] { return ++created; }, [&](int) { return isOld; });
   EXPECT_FALSE(lazy.IsValueCreated());
   EXPECT_EQ(lazy.Value() + lazy.Value(), 2);
   isOld = true;

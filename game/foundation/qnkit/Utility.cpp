@@ -107,8 +107,8 @@ std::string Utility::HexToByteArray(std::string_view hexString) {
 
 ColorHSV::ColorHSV(Colour c) : h(-1), s(0), v(std::max({c.r, c.g, c.b})), a(c.a) {
   using TobuKit::Isometric::Approximately;
-  const float least = std::min({c.r, c.g, c.b}), delta = v - least;
-  if (Approximately(v, 0) || Approximately(least, v)) return;
+  const float min = std::min({c.r, c.g, c.b}), delta = v - min;
+  if (Approximately(v, 0) || Approximately(min, v)) return;
   s = delta / v;
   h = 60 * (c.r == v ? (c.g - c.b) / delta : c.g == v ? 2 + (c.b - c.r) / delta : 4 + (c.r - c.g) / delta);
   if (h < 0) h += 360;

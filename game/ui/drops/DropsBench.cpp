@@ -86,14 +86,14 @@ class Stage {
 const Bench::Row ALLOCATIONS("drops-allocations", 0, [] {
   constexpr int TURNS = 10;
   Stage stage;
-  size_t least = SIZE_MAX;  // during the first bursts, sounds are still being loaded
+  size_t min = SIZE_MAX;  // during the first bursts, sounds are still being loaded
   for (int turn = 0; turn < TURNS; ++turn) {
     stage.Fall();
-    least = std::min(least, Bench::Allocations([&] {
-                       for (int i = 0; i < FRAMES; ++i) stage.Frame();
-                     }));
+    min = std::min(min, Bench::Allocations([&] {
+                     for (int i = 0; i < FRAMES; ++i) stage.Frame();
+                   }));
   }
-  return Bench::Result{double(least), 0};
+  return Bench::Result{double(min), 0};
 });
 
 }  // namespace

@@ -189,8 +189,8 @@ TEST_F(ChoicesTest, TheOwnerDecidesOnTheStateOfSwitches) {
 }
 
 TEST_F(ChoicesTest, LinksForwardTaps) {
-  auto& made = Node::Create("link").Add<VeskTextLinkBehaviour>();
-  for (YRTextLink* link : {&FromLayout<YRTextLink>("ui/Link"), static_cast<YRTextLink*>(&Put(made))}) {
+  auto& behaviour = Node::Create("link").Add<VeskTextLinkBehaviour>();
+  for (YRTextLink* link : {&FromLayout<YRTextLink>("ui/Link"), static_cast<YRTextLink*>(&Put(behaviour))}) {
     int taps = 0;
     link->HitArea->OnClick([&] { ++taps; });
     link->SetText("もっと").SetSize(200, 30);

@@ -112,7 +112,7 @@ void YRAnchorLayout::Refresh() {
 
 /// The left and right middle always contain rows.
 bool YRAnchorLayout::IsColumn(Place place) const {
-  const auto way = [&] {
+  const auto direction = [&] {
     switch (place) {
       case TopLeft: return _style->TopLeftDirectionAlign;
       case BottomLeft: return _style->BottomLeftDirectionAlign;
@@ -124,7 +124,7 @@ bool YRAnchorLayout::IsColumn(Place place) const {
       default: return YRDirectionAlignment::Horizontal;
     }
   };
-  return way() == YRDirectionAlignment::Vertical;
+  return direction() == YRDirectionAlignment::Vertical;
 }
 
 void YRAnchorLayout::LayOut(Place place) {

@@ -26,10 +26,10 @@ void ConfirmView::Initialize() {
   _descriptionText->AddTo(*_window);
 
   const auto button = [&](std::string_view color, float x) -> YRThickButton& {
-    auto& made = factory.CreateThickButton("", 120, 44, color, 12);
-    made.SetPosition(x, -194);
-    made.AddTo(*_window);
-    return made;
+    auto& created = factory.CreateThickButton("", 120, 44, color, 12);
+    created.SetPosition(x, -194);
+    created.AddTo(*_window);
+    return created;
   };
   CancelButton = button(UIConstant::ColorTypePink, 30);
   CancelButton->OnTappedHandler = {*this, [this] { OnCancelAction(_onCancel); }};

@@ -162,16 +162,16 @@ YRGridLayout& UIComponentFactory::CreateGridLayout(int maxColumn, float gridItem
 /// loaded.
 template <class T> class DestroyUnlessReleased {
  public:
-  explicit DestroyUnlessReleased(T& made) : _made(made) {}
+  explicit DestroyUnlessReleased(T& component) : _component(component) {}
   DestroyUnlessReleased(const DestroyUnlessReleased&) = delete;
   ~DestroyUnlessReleased() {
-    if (_made) _made->Host().Destroy();
+    if (_component) _component->Host().Destroy();
   }
-  T& operator*() const { return *_made; }
-  T* Release() { return std::exchange(_made, nullptr).Get(); }
+  T& operator*() const { return *_component; }
+  T* Release() { return std::exchange(_component, nullptr).Get(); }
 
  private:
-  WeakRef<T> _made;
+  WeakRef<T> _component;
 };
 
 YRSkel& UIComponentFactory::CreateSkel(std::string_view key, float scale, int posX, int posY, bool flipX) {

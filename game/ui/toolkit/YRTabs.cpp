@@ -133,9 +133,9 @@ void YRTabsViewController::BringIntoView(const YRTab& tab) {
   const float range = _scroll->ViewportWidth() - _scroll->Width();
   if (range <= 0) return;
   const float now = _scroll->ContentHorizontalMoveDistance();
-  const float most = tab.X() - _leftPaddingTotal - PART_OF_THE_NEXT;
-  const float least = tab.X() + tab.Width() + _rightPaddingTotal + PART_OF_THE_NEXT - _scroll->Width();
-  const float to = std::clamp(std::min(std::max(now, least), most), 0.f, range);
+  const float max = tab.X() - _leftPaddingTotal - PART_OF_THE_NEXT;
+  const float min = tab.X() + tab.Width() + _rightPaddingTotal + PART_OF_THE_NEXT - _scroll->Width();
+  const float to = std::clamp(std::min(std::max(now, min), max), 0.f, range);
   if (to != now) _scroll->SetHorizontalScrollPosition(to / range, true, SECONDS, Ease::OutCubic);
 }
 

@@ -126,8 +126,8 @@ YRRichButton& SkinUIFactory::CreateGardeningMenuButton() {
 Task<> SkinUIFactory::AttachSkel(bool front, std::string key) {
   YRSkinSkel* skel = nullptr;
   if (!key.empty()) {
-    const auto made = co_await Try(UIComponentFactory::Instance().CreateSkinSkel(key, 1, 0, 0, false));
-    if (made) skel = *made.Value;
+    const auto created = co_await Try(UIComponentFactory::Instance().CreateSkinSkel(key, 1, 0, 0, false));
+    if (created) skel = *created.Value;
   }
   if (!_gardeningMenuButton) co_return;
   if (skel) {

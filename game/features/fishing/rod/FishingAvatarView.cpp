@@ -12,10 +12,10 @@ namespace Halvo {
 static void PlaySe(const char* code) { SoundManager::Instance().PlaySe(code); }
 
 std::vector<Vec3> FishingArc(Vec2 from, Vec2 to, std::initializer_list<Vec2> heights) {
-  std::vector<Vec3> way;
-  for (const Vec2 height : heights) way.emplace_back(from + (to - from) * height.x + Vec2{0, height.y});
-  way.emplace_back(to);
-  return way;
+  std::vector<Vec3> path;
+  for (const Vec2 height : heights) path.emplace_back(from + (to - from) * height.x + Vec2{0, height.y});
+  path.emplace_back(to);
+  return path;
 }
 
 // ---- Avatar
@@ -126,8 +126,8 @@ Task<> FishingAvatarView::Walk(Vec2 to) {
   constexpr float SECONDS_PER_UNIT = 0.28f / 32;
   Motion::Cancel(Host());
   if (_avatar) _avatar->Move();
-  const float way = (to - Host().Position().Flat()).Length();
-  co_await Motion::MoveLocal(Host(), to, way * SECONDS_PER_UNIT).With(Ease::OutSine);
+  const float distance = (to - Host().Position().Flat()).Length();
+  co_await Motion::MoveLocal(Host(), to, distance * SECONDS_PER_UNIT).With(Ease::OutSine);
   if (_avatar) _avatar->StopAction(false);
 }
 
@@ -161,9 +161,9 @@ Task<> FishingAvatarView::Throw(Vec2 to) {
   co_await Seconds(LEAVES);
   PlaySe(SoundConstant::SoundSorceFishingRod);
   _isCast = true;
-  auto way = FishingArc(from, end, {{0.23f, 100}, {0.5f, 115}, {0.8f, 70}});
-  way.insert(way.end() - 1, way.back() - Vec3{0, 0.1f});
-  co_await Motion::Path(buoy, std::move(way), flight).With(Ease::OutCirc);
+  auto path = FishingArc(from, end, {{0.23f, 100}, {0.5f, 115}, {0.8f, 70}});
+  path.insert(path.end() - 1, path.back() - Vec3{0, 0.1f});
+  co_await Motion::Path(buoy, std::move(path), flight).With(Ease::OutCirc);
 
   Motion::MoveLocal(buoy, end - Vec2{0, 5}, 1.2f, Channel::Y).With(Ease::InOutSine).Loops(0);
   PlaySe(SoundConstant::SoundSorceFishingSink);

@@ -70,11 +70,11 @@ TEST(Shore, FitsEachScreen) {
        {Case{{568, 320}, 0.618f}, {{568, 426}, 0.54f}, {{512, 320}, 0.5795f}, {{693, 320}, 0.618f}}) {
     const ShoreLines lines = ShoreLines::Of(screen, {387.5f, 220});
     EXPECT_NEAR(lines.Water / screen.x + 0.5f, water, 0.0005f);
-    const Vec2 most = lines.RulerPosition + lines.RulerSize / 2, least = lines.RulerPosition - lines.RulerSize / 2;
-    EXPECT_GE(most.x + 1.01f, screen.x / 2 + 80) << "the shore must fill the right side";
-    EXPECT_LE(least.x, -screen.x / 2) << "the water must fill the left side";
-    EXPECT_GE(most.y + 1.01f, screen.y / 2 + 80);
-    EXPECT_LE(least.y, -screen.y / 2);
+    const Vec2 max = lines.RulerPosition + lines.RulerSize / 2, min = lines.RulerPosition - lines.RulerSize / 2;
+    EXPECT_GE(max.x + 1.01f, screen.x / 2 + 80) << "the shore must fill the right side";
+    EXPECT_LE(min.x, -screen.x / 2) << "the water must fill the left side";
+    EXPECT_GE(max.y + 1.01f, screen.y / 2 + 80);
+    EXPECT_LE(min.y, -screen.y / 2);
     EXPECT_LT(lines.SwimLine(), lines.Water);
     EXPECT_LT(lines.Water, lines.Walkable);
     EXPECT_LT(lines.Walkable, lines.Right);
@@ -83,15 +83,15 @@ TEST(Shore, FitsEachScreen) {
 }
 
 TEST_F(RodTest, PlayersWithoutARodBorrowOne) {
-  const auto holdsLentOne = [this] {  // only the lent rod has a drawing here
+  const auto holdsBorrowedRod = [this] {  // only the lent rod has a drawing here
     Prepare();
     const auto& layers = angler->Avatar()->AvatarSpriteData()->FrontSpriteList;
     return std::ranges::any_of(layers, [](const auto& layer) { return layer->Code == "f_rightHandOutBack"; });
   };
-  EXPECT_TRUE(holdsLentOne());
+  EXPECT_TRUE(holdsBorrowedRod());
   EXPECT_TRUE(player->Body->Item.empty() && !player->HasFishingTempRod) << "the borrowed rod is removed";
   player->Body->Item = {"cloth_other_fishingrod_gold"};
-  EXPECT_FALSE(holdsLentOne());
+  EXPECT_FALSE(holdsBorrowedRod());
 }
 
 TEST_F(RodTest, TheLineAlwaysEndsAtTheBuoy) {
@@ -102,8 +102,8 @@ TEST_F(RodTest, TheLineAlwaysEndsAtTheBuoy) {
   Time(angler->MoveAvater({60, 20}));
   EXPECT_EQ(angler->Host().Position().Flat(), (Vec2{60, 20}));
   Wait(0.5);
-  const Vec2 way = canvas.GetWorldTransform().World.InverseTransform(Buoy().WorldPosition().Flat()) - home;
-  EXPECT_NEAR((way - Vec2{-40, 20}).Length(), 0, 3) << "the buoy hangs from the rod";
+  const Vec2 offset = canvas.GetWorldTransform().World.InverseTransform(Buoy().WorldPosition().Flat()) - home;
+  EXPECT_NEAR((offset - Vec2{-40, 20}).Length(), 0, 3) << "the buoy hangs from the rod";
 
   EXPECT_NEAR(Cast({-200, 0}), 0.93 + 0.46 + 0.4 * 230 / 500, 0.15);
   EXPECT_NEAR((Buoy().Position().Flat() - Vec2{-260, -20}).Length(), 0, 0.5);

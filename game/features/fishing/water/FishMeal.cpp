@@ -28,8 +28,8 @@ Task<> FishingSwimFish::StartCogntion(WeakRef<BaseUIComponent> buoy) {
   const float heading = Headings::Between(Place(), hook);
   const Vec2 end = Before(hook, heading);
   const Bow bow = RotateAnimation(heading, "swim_toF_accel");
-  const float least = bow.Weight > 0 ? 3 * bow.Weight : Random(1.4f, 2);
-  const float seconds = std::max(std::clamp((end - Place()).Length() / SPEED, 1.6f, 3.f), least);
+  const float min = bow.Weight > 0 ? 3 * bow.Weight : Random(1.4f, 2);
+  const float seconds = std::max(std::clamp((end - Place()).Length() / SPEED, 1.6f, 3.f), min);
   TurnTo(heading, seconds).With(Ease::InOutSine);
   const Tween way =
       SwimTo(end, bow, seconds).With(Ease::InOutQuad).OnEnd([this] { PlaySwimLoopAnimation("swim_toF"); });

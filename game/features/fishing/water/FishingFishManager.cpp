@@ -103,7 +103,7 @@ void FishingFishManager::RemoveAllUnknownFish() {
   for (auto& fish : std::vector(_fishList)) {
     if (IsKnown(*fish)) continue;
     if (fish == _targetFish) hasLostTarget = true;
-    else fish->StartEscape({}, {*this, [this](FishingSwimFish& gone) { ResetFish(gone, 0, false); }});
+    else fish->StartEscape({}, {*this, [this](FishingSwimFish& escaped) { ResetFish(escaped, 0, false); }});
   }
   if (hasLostTarget) DoEscape();  // lets the view pull in the line
 }
@@ -135,7 +135,7 @@ void FishingFishManager::DoShell() {
   if (int(leaving.size()) > _maxFishCount) leaving.resize(size_t(_maxFishCount));
   AddMissingFish(1, 0.6f);
   for (auto& fish : leaving) {
-    fish->StartEscape({}, {*this, [this](FishingSwimFish& gone) { ResetFish(gone, Random(1, 1.8f), false); }});
+    fish->StartEscape({}, {*this, [this](FishingSwimFish& escaped) { ResetFish(escaped, Random(1, 1.8f), false); }});
   }
 }
 
@@ -211,8 +211,8 @@ void FishingFishManager::KeepApart() {
   constexpr float APART = 35;
   for (auto one = _swimmers.begin(); one != _swimmers.end(); ++one) {
     for (auto other = _swimmers.begin(); other != one; ++other) {
-      const Vec2 way = other->Place - one->Place;
-      if (way.x * way.x + way.y * way.y < APART * APART) {
+      const Vec2 offset = other->Place - one->Place;
+      if (offset.x * offset.x + offset.y * offset.y < APART * APART) {
         one->MakesRoom |= one->Size <= other->Size;
         other->MakesRoom |= other->Size <= one->Size;
       }

@@ -57,10 +57,10 @@ void FishingSwimFish::PreparationTransform(bool isFirstOne) {
 void FishingSwimFish::StartSwim(float delay) {
   const auto bob = [this, delay](unsigned axis, float far, float seconds) {
     Node& node = Host();
-    const auto way = [&node, axis, seconds](float to) {
+    const auto swim = [&node, axis, seconds](float to) {
       return Motion::MoveLocal(node, {to, to}, seconds, axis).With(Ease::InOutSine);
     };
-    way(-far).Delay(delay).OnEnd([way, far] { way(far).Loops(0); });
+    swim(-far).Delay(delay).OnEnd([swim, far] { swim(far).Loops(0); });
   };
   Motion::Cancel(Host());
   bob(Channel::X, 5, 2);
@@ -148,9 +148,9 @@ void FishingSwimFish::MoveUpdate(float dt) {
   if (_updateNewton) ChangeNewton(dt);
   ChangeFishDirection();
   _accel = _newton / _mass;
-  Vec2 way = Headings::ToVector(body.Rotation()) * (dt * _accel);
-  if (way.x > 0) way.x *= std::clamp((_swimLine - from.x - way.x) / SHALLOW, 0.f, 1.f);
-  rectangle.SetPosition(from + way);
+  Vec2 offset = Headings::ToVector(body.Rotation()) * (dt * _accel);
+  if (offset.x > 0) offset.x *= std::clamp((_swimLine - from.x - offset.x) / SHALLOW, 0.f, 1.f);
+  rectangle.SetPosition(from + offset);
 }
 
 void FishingSwimFish::ChangeNewton(float dt) {
@@ -192,14 +192,14 @@ void FishingSwimFish::TurnBack() {
   constexpr float SPEED = 30;
   const float middle = -View::CanvasWidth() / 4;
   const Vec2 target{Random(middle - 50, middle + 50), Random(-130, 130)};
-  const float left = Headings::Turn(Heading(), Headings::Between(Place(), target)), way = std::min(left, 360 - left);
+  const float left = Headings::Turn(Heading(), Headings::Between(Place(), target)), angle = std::min(left, 360 - left);
   _changeNewtonDisposer.Cancel();
   _doSwimUpdate = false;
   _isOutside = true;
   if (left >= 40 && left <= 180) PlaySingleAnimation("leftTurn", "swim_toF_accel");
   else if (left > 180 && left <= 320) PlaySingleAnimation("rightTurn", "swim_toF_accel");
   else PlaySwimLoopAnimation("swim_toF_accel");
-  TurnTo(Heading() + left, std::max(2.f, way / 180 * 3.6f))
+  TurnTo(Heading() + left, std::max(2.f, angle / 180 * 3.6f))
       .OnStep([this] {
         ChangeFishDirection();
         const Vec2 place = Place() + Headings::ToVector(Heading());

@@ -68,8 +68,8 @@ void Move(std::vector<Plain>& all) {
   constexpr float APART = 35;
   for (Plain& one : all) {
     const auto isInTheWay = [&](const Plain& other) {
-      const Vec2 way = other.Place - one.Place;
-      return way.x * way.x + way.y * way.y < APART * APART && &other != &one && one.Size <= other.Size;
+      const Vec2 offset = other.Place - one.Place;
+      return offset.x * offset.x + offset.y * offset.y < APART * APART && &other != &one && one.Size <= other.Size;
     };
     one.Newton -= one.Newton / (STEP * 5000);
     if (std::ranges::any_of(all, isInTheWay)) one.Newton = 40;

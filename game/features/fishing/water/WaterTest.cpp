@@ -67,7 +67,7 @@ TEST_F(WaterTest, FishSwimForTenMinutes) {
   }
   constexpr float FAR = 350;
   for (int minute = 0; minute < 10; ++minute) {
-    std::map<FishingSwimFish*, float> ways;
+    std::map<FishingSwimFish*, float> distances;
     std::map<FishingSwimFish*, Vec2> places;
     for (int second = 0; second < 60; ++second) {
       Wait(1);
@@ -76,12 +76,12 @@ TEST_F(WaterTest, FishSwimForTenMinutes) {
         const float farShore = ViewConfiguration::CanvasHeight() / 4 + 10;
         ASSERT_TRUE(place.x <= TestPond::SHORE + 5 && place.x >= -FAR && place.y <= farShore && place.y >= -FAR)
             << place.x << "," << place.y;
-        if (places.contains(fish)) ways[fish] += (place - places[fish]).Length();
+        if (places.contains(fish)) distances[fish] += (place - places[fish]).Length();
         places[fish] = place;
       }
     }
-    ASSERT_EQ(ways.size(), 8u);
-    for (auto& [fish, way] : ways) EXPECT_GT(way, 100) << fish->SignData()->Hash << " stands still";
+    ASSERT_EQ(distances.size(), 8u);
+    for (auto& [fish, distance] : distances) EXPECT_GT(distance, 100) << fish->SignData()->Hash << " stands still";
   }
 }
 

@@ -14,11 +14,11 @@ constexpr std::string_view WOOD = "window-wood", CLOTH = "window-cloth";
 UIComponentFactory& Factory() { return UIComponentFactory::Instance(); }
 
 YRText& AddText(const BaseUIComponent& to, std::string text, Vec2 place, Vec2 size, int fontSize, float lineSpacing) {
-  auto& made = Factory().CreateText(size.x, size.y, fontSize, UIConstant::FontNameHiragino,
-                                    ToUInt(YRColor::Brown99784C), lineSpacing, 1);
-  made.SetText(std::move(text)).SetAlignment(TextAnchor::Middle).SetPosition(place);
-  made.AddTo(to);
-  return made;
+  auto& created = Factory().CreateText(size.x, size.y, fontSize, UIConstant::FontNameHiragino,
+                                       ToUInt(YRColor::Brown99784C), lineSpacing, 1);
+  created.SetText(std::move(text)).SetAlignment(TextAnchor::Middle).SetPosition(place);
+  created.AddTo(to);
+  return created;
 }
 
 void AddDotLine(const BaseUIComponent& to, float y) {
@@ -29,10 +29,10 @@ void AddDotLine(const BaseUIComponent& to, float y) {
 }
 
 YRThickButton& AddButton(const BaseUIComponent& to, std::string title, std::string_view color, Vec2 place, Vec2 size) {
-  auto& made = Factory().CreateThickButton(std::move(title), size.x, size.y, color, 12);
-  made.SetPosition(place);
-  made.AddTo(to);
-  return made;
+  auto& created = Factory().CreateThickButton(std::move(title), size.x, size.y, color, 12);
+  created.SetPosition(place);
+  created.AddTo(to);
+  return created;
 }
 
 YRWindow& AddWindow(BaseUIComponent& to, std::string_view look, Vec2 size, std::string title) {

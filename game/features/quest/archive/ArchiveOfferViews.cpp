@@ -148,10 +148,10 @@ void ArchiveContinueView::UpdateData(const ArchiveConditionGetData& data) {
   constexpr int SOON = 30;
   SetTitle(data.DisplayTitle() + "\nイベントが終了しました。延長しますか？");
   _sale = data.Sale ? data.Sale->List : DataList<ArchiveConditionSaleListData>();
-  int most = int(_sale.size());
-  if (data.Term) most = std::min(most, DaysLeft(*data.Term) + 1);
-  _stepper->SetRange(1, std::max(1, most), true);
-  _maxDaysText->SetText(StringUtility::join("最大", std::max(1, most), "日間延長可能"));
+  int max = int(_sale.size());
+  if (data.Term) max = std::min(max, DaysLeft(*data.Term) + 1);
+  _stepper->SetRange(1, std::max(1, max), true);
+  _maxDaysText->SetText(StringUtility::join("最大", std::max(1, max), "日間延長可能"));
   const bool isSoon = data.Term && data.OpenTerm && DaysLeft(*data.OpenTerm) <= SOON;
   SetVisible(*_termEndText, isSoon);
   if (isSoon) _termEndText->SetText("浮島の終了時間" + DateUtility::EndTerm(data.Term->End, 8, "まで", true));
