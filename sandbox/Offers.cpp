@@ -14,8 +14,8 @@ namespace {
 constexpr const char* GEMS = "tesselCoin";
 
 int32_t CountIn(const Belongings& belongings, std::string_view code) {
-  const Belongings::Entry* const kept = belongings.List.Find(code);
-  return kept ? kept->Count : 0;
+  const Belongings::Entry* const entry = belongings.List.Find(code);
+  return entry ? entry->Count : 0;
 }
 
 bool IsPlaceable(std::string_view code) { return TypeOf(code) == "furniture" || TypeOf(code) == "soil"; }

@@ -789,7 +789,7 @@ TEST_F(Pastimes, TownspeopleHaveProfilesAndGiveItems) {
   ASSERT_TRUE(forest) << taro.Refusal;
   EXPECT_EQ(forest->Help->Left->Area, 0) << "nobody can be helped in a public area";
   EXPECT_FALSE(taro.Ask(ScenarioGambitLotteryCommand())->Scenes.empty());
-  const auto tap = [&](const char* who) { return taro.Ask(ScenarioGambitExecEventTriggerCommand{.Id = who}); };
+  const auto tap = [&](const char* id) { return taro.Ask(ScenarioGambitExecEventTriggerCommand{.Id = id}); };
   EXPECT_EQ(tap("spine_npc_pixy_dividud")->ShopCode, "npc_dividud");
   EXPECT_EQ(tap("spine_npc_non")->Drops.size(), 1u);
   EXPECT_TRUE(tap("spine_npc_non")->Drops.empty()) << "one gift a day";

@@ -279,17 +279,17 @@ TEST_F(Play, AGardenCanMoveToAnotherDevice) {
             perms::owner_read | perms::owner_write);
 
   hold("new");
-  const std::string inTheWay = folder + "/new/account.json.part~";  // makes writing fail, as on a full disk
-  Files::MakeFolder(inTheWay);
+  const std::string blockingFolder = folder + "/new/account.json.part~";  // makes writing fail, as on a full disk
+  Files::MakeFolder(blockingFolder);
   EXPECT_EQ(ask(QNBase::CreateUserToken()), "ストレージに書き込めません");
-  Files::Remove(inTheWay);
+  Files::Remove(blockingFolder);
   EXPECT_EQ(ask(QNBase::ApplyAccountMigration("somebody", "かぶかぶ")), "migration.notFound");
   EXPECT_EQ(ask(QNBase::ApplyAccountMigration(id, "だいこん")), "migration.verificationFailed");
   news.clear();
-  Files::MakeFolder(inTheWay);
+  Files::MakeFolder(blockingFolder);
   token = ask(QNBase::ApplyAccountMigration(id, "かぶかぶ"));
   EXPECT_EQ(QNBase::UserToken(), token) << "the migration succeeds even if the token can't be saved";
-  Files::Remove(inTheWay);
+  Files::Remove(blockingFolder);
   EXPECT_EQ(ask(QNBase::ApplyAccountMigration(id, "かぶかぶ")), "migration.notFound")
       << "a migration key works only once";
   WaitForNews(1);

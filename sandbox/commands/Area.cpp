@@ -17,7 +17,7 @@
 namespace Sandbox {
 namespace {
 
-constexpr const char* BEEN_THERE = "been there";
+constexpr const char* VISITED = "been there";
 
 void CheckEntry(Transaction& transaction, const std::string& area) {
   const std::string_view owner = OwnerOf(area);
@@ -194,7 +194,7 @@ std::shared_ptr<AreaMapInfoData> ToMap(Transaction& transaction, const PlaceRow&
   if (event != events.end()) info->EventId = event->Code;
   info->Term = TermOf(place, transaction.Now);
   ShowLock(transaction, place, *info);
-  if (place.IsNew && !info->IsLocked && !IsBadgeSeen(transaction, place.Code.c_str(), BEEN_THERE)) {
+  if (place.IsNew && !info->IsLocked && !IsBadgeSeen(transaction, place.Code.c_str(), VISITED)) {
     info->Notification = std::make_shared<AreaNotificationData>();
     info->Notification->Code = place.Code;
     info->Notification->BadgeType = "new";
@@ -232,7 +232,7 @@ COMMANDS(Area) {
     }
     CheckEntry(transaction, code);
     if (const PlaceRow* const place = Tables::Find(Tables::Get().Places, code); place && place->IsNew) {
-      MarkBadgeSeen(transaction, code, BEEN_THERE);
+      MarkBadgeSeen(transaction, code, VISITED);
     }
     reply.Area = DescribeArea(transaction, code);
     if (const std::string_view owner = OwnerOf(code); !owner.empty()) {
