@@ -36,13 +36,13 @@ DataLock::DataLock(Options& options)
     const std::string version = Files::Read(_path + CONTENT).value_or(_contentVersion);
     Files::Write(options.Settings, Host::ClientSettings(options, Identity::Load(options.Data), taken, version));
   }
-  Tell("");
+  WritePort("");
   if (options.Port == 0) options.Port = taken;
 }
 
 DataLock::~DataLock() { close(_file); }
 
-void DataLock::Tell(const std::string& port) {
+void DataLock::WritePort(const std::string& port) {
   if (!port.empty()) Files::Write(_path + CONTENT, _contentVersion);
   if (ftruncate(_file, 0) != 0 || pwrite(_file, port.data(), port.size(), 0) != ssize_t(port.size())) {
     Engine::Log::Warning("other servers won't find this one");

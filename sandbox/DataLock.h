@@ -12,7 +12,7 @@ class DataLock {
   DataLock(const DataLock&) = delete;
   ~DataLock();
   /// Writes down this server's port and content version for other servers.
-  void Tell(const std::string& port);
+  void WritePort(const std::string& port);
 
  private:
   const std::string _path, _contentVersion;

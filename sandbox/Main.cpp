@@ -131,7 +131,7 @@ int main(int count, char** words) {
     Sandbox::DataLock data(options);
     Sandbox::Host host(options);
     const std::string port = std::to_string(host.Port());
-    data.Tell(port);
+    data.WritePort(port);
     // With a settings file, clients read the address there.
     if (options.Settings.empty()) Engine::Log::Info("the game's server listens on https://127.0.0.1:" + port);
     host.Run();

@@ -24,10 +24,10 @@ struct Outage {
   /// silent connection takes longer than that to fail once. A download that was requested during the outage gets only
   /// what is left of the outage's patience. All times are those of Clock::Real.
   bool MayRetry(double requested, double firstFailure) {
-    constexpr double PATIENCE = 8, APART = 30;  // seconds
+    constexpr double RETRY_SECONDS = 8, OUTAGE_GAP = 30;  // seconds
     const double now = Loop::Now(Clock::Real);
-    if (requested - std::exchange(LastFailure, now) > APART) Begin = now;
-    return now - (requested < Begin ? firstFailure : Begin) < PATIENCE;
+    if (requested - std::exchange(LastFailure, now) > OUTAGE_GAP) Begin = now;
+    return now - (requested < Begin ? firstFailure : Begin) < RETRY_SECONDS;
   }
 } outage;
 

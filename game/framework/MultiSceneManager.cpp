@@ -7,7 +7,7 @@
 namespace Halvo {
 namespace {
 
-constexpr int PATIENCE = 2;  // frames after loading in which a presenter must have registered
+constexpr int MAX_FRAMES = 2;  // frames after loading in which a presenter must have registered
 
 bool Has(const std::vector<std::string>& names, const std::string& name) {
   return std::ranges::find(names, name) != names.end();
@@ -56,7 +56,7 @@ Task<> MultiSceneManager::Load(std::string sceneName, bool purge) {
   auto scene = co_await Try(Scenes::Load(sceneName));
   // Returns whether the scene is loaded, but its presenter hasn't registered yet.
   const auto waits = [&] { return scene && *scene && !IsLoaded(sceneName); };
-  for (int frame = 0; frame < PATIENCE && waits(); ++frame) co_await NextFrame();
+  for (int frame = 0; frame < MAX_FRAMES && waits(); ++frame) co_await NextFrame();
   if (!scene || waits()) {
     // Drops the scene and its calls, so that the next scene can load.
     if (scene.Error) AppLogger::Instance().Exception(scene.Error);

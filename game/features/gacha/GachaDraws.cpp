@@ -11,11 +11,11 @@ void GachaPresenter::NoteLost(const std::exception_ptr& error) {
     // These errors mean that the shown gacha or choice doesn't exist any more.
     constexpr std::string_view OVER[]{"gacha.noStatus", "gacha.existChoiceItems", "gacha.notExist", "shop.termEnd"};
     _isLost |= refused.IsOutcomeUnknown();
-    if (std::ranges::find(OVER, refused.Reason.Key) != std::end(OVER)) After(*this, 0, [this] { ShowAnew(); });
+    if (std::ranges::find(OVER, refused.Reason.Key) != std::end(OVER)) After(*this, 0, [this] { Reload(); });
   } catch (...) {}
 }
 
-void GachaPresenter::ShowAnew() {
+void GachaPresenter::Reload() {
   _isLost = false;
   if (_closing.Active()) return;
   HideWindows();
@@ -27,7 +27,7 @@ void GachaPresenter::ShowAnew() {
 // ---- Draws
 
 void GachaPresenter::RequestDraw(bool useLune, bool isConsecutive) {
-  if (_isLost) return ShowAnew();  // the last draw may have been paid for
+  if (_isLost) return Reload();  // the last draw may have been paid for
   if (!_drawing.Active()) _drawing = Start(*this, DoDraw(useLune, isConsecutive));
 }
 

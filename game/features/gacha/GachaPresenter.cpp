@@ -27,7 +27,7 @@ void GachaPresenter::Publish(MethodTable& methods) {
   });
   methods.Add("IsUnfinished", [this] { return _drawing.Active() || _choosing.Active() || _view->IsShowingDraw(); });
   methods.Add("AskAnew", [this] {
-    if (_isLost) ShowAnew();
+    if (_isLost) Reload();
   });
 }
 
@@ -221,7 +221,7 @@ void GachaPresenter::CheckBonusDetail() {
 
 void GachaPresenter::CountDown() {
   const bool areAllOver = _view->GachaListView().UpdateCountText(_model.Top->List), hasEnded = HasEnded();
-  if (hasEnded && IsOnlyLookedAt()) return ShowAnew();
+  if (hasEnded && IsOnlyLookedAt()) return Reload();
   if (!areAllOver || hasEnded) _countdown = After(*this, 1, [this] { CountDown(); });
 }
 

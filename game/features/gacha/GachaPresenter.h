@@ -74,7 +74,7 @@ class GachaPresenter final : public BasePresenter {
     co_return answer.Take();
   }
   void NoteLost(const std::exception_ptr& error);
-  void ShowAnew();
+  void Reload();
 
   WeakRef<GachaView> _view;
   GachaModel _model;

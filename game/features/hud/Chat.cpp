@@ -136,9 +136,9 @@ void Chat::OnEndEdit(const std::string& message) {
   _input->SetInputText("");
   if (Unicode::IsBlank(message)) return ShowErrorToast(ErrorMessages::getMessage("friend.notEntered"));
   SendOnly(AreaUserTalkCommand{.Message = message});
-  constexpr double PATIENCE = 8;  // seconds: the server echoes each message to its writer, too
+  constexpr double TIMEOUT = 8;  // seconds: the server echoes each message to its writer, too
   _lastMessage = message;
-  _echoTimeout = After(*this, PATIENCE, [this] {
+  _echoTimeout = After(*this, TIMEOUT, [this] {
     GiveBack();
     ShowErrorToast("ことばが とどかなかったかも。\nもういちど おくって みてね");
   });

@@ -107,8 +107,8 @@ static Picture CropToPhoto(const Picture& screen) {
 }
 
 static Task<TextureRef> TakePicture() {
-  constexpr double PATIENCE = 20;
-  Picture screen = co_await WithTimeout(PATIENCE, CaptureScreen());
+  constexpr double TIMEOUT = 20;
+  Picture screen = co_await WithTimeout(TIMEOUT, CaptureScreen());
   if (screen.Empty()) throw std::runtime_error("the screen shows nothing");
   co_return Texture::From(co_await Background([screen = std::move(screen)] { return CropToPhoto(screen); }));
 }

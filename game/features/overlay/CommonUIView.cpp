@@ -80,13 +80,13 @@ void CommonUIView::UpdateDownloadState(const std::string& state) {
 
 /// Restarts the 40 seconds after which a reload is offered. Time in standby doesn't count.
 void CommonUIView::OnProgress() {
-  constexpr double PATIENCE = 40;
+  constexpr double TIMEOUT = 40;
   if (!_isActiveLoading) return;
   if (std::exchange(_isReloadOffered, false)) {
     ReloadView->Hide();
     Loading->HideResourceDownloadWindow();
   }
-  _progressTimeout = After(*this, PATIENCE, [this] { OfferReload(); });
+  _progressTimeout = After(*this, TIMEOUT, [this] { OfferReload(); });
 }
 
 /// Offers to reload the game because loading makes no progress. Loading continues meanwhile.
@@ -186,8 +186,8 @@ TextureRef CommonUIView::CreateSaveImageToLocal(BaseUIComponent& target, int w, 
 }
 
 Task<> CommonUIView::CaptureRawForLocalSave(TextureRef texture) {
-  constexpr double PATIENCE = 20;
-  const Picture picture = co_await WithTimeout(PATIENCE, CaptureScreen());
+  constexpr double TIMEOUT = 20;
+  const Picture picture = co_await WithTimeout(TIMEOUT, CaptureScreen());
   if (picture.Empty()) throw std::runtime_error("the screen shows nothing");
   texture->Set(picture);
 }

@@ -81,7 +81,7 @@ void ProfilePresenter::SetOwner() {
 
 /// Shows the profile once its avatar has loaded, or after 10 seconds without it.
 Task<> ProfilePresenter::WaitStart() {
-  constexpr double PATIENCE = 10;
+  constexpr double TIMEOUT = 10;
   const auto avatar = std::make_shared<AvatarData>();
   avatar->Code = Code();
   avatar->Name = _model.ProfileData->Name;
@@ -89,7 +89,7 @@ Task<> ProfilePresenter::WaitStart() {
   avatar->Direction = Direction::FrontRight;
   _avatarLoading = Start(*this, _view->AvatarView().SetAvatar(avatar));
   const auto isThere = [this] { return !_avatarLoading.Active(); };
-  co_await Try(WithTimeout(PATIENCE, Until(isThere)));
+  co_await Try(WithTimeout(TIMEOUT, Until(isThere)));
   ShowUIMotion();
   co_await Seconds(0.2);
   _view->SelfView().ShowTalk();

@@ -173,13 +173,13 @@ Task<> QuestClear::Refresh(const ClearedQuests& quests, Stage& stage) {
 
 /// Requests quest data and waits up to ten seconds for it. Errors don't stop the celebration.
 Task<> QuestClear::AwaitInformation(MethodName request) {
-  constexpr double PATIENCE = 10;
+  constexpr double TIMEOUT = 10;
   _isWaitUpdateInfo = true;
   PipeWakeIfNotRunning(ProjectScene::InformationUI(), std::move(request));
   const auto isThere = [this] {
     return !_isWaitUpdateInfo || !Main().IsLoadedOrLoadingScene(ProjectScene::InformationUI());
   };
-  co_await Try(WithTimeout(PATIENCE, Until(isThere)));
+  co_await Try(WithTimeout(TIMEOUT, Until(isThere)));
 }
 
 // ---- Films

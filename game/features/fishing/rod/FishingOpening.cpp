@@ -100,11 +100,11 @@ Task<> FishingOpening::LoadSkeletons(AreaFishingSkelData names) {
 }
 
 Task<> FishingOpening::PutAvatar() {
-  constexpr double PATIENCE = 30;
+  constexpr double TIMEOUT = 30;
   _presenter->StartAvatarSetting();
   _presenter->SetLoadingText("自分のトブ準備中");
   const auto isThere = [this] { return _avatarView->IsLoaded(); };
-  const auto put = co_await Try(WithTimeout(PATIENCE, Until(isThere)));
+  const auto put = co_await Try(WithTimeout(TIMEOUT, Until(isThere)));
   _presenter->EndAvatarSetting();
   if (put.Error) std::rethrow_exception(put.Error);
 }
