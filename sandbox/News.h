@@ -1,6 +1,7 @@
 #pragma once
 #include "game/protocol/commands/Notices.h"
 #include "sandbox/Game.h"
+#include "sandbox/Tables.h"
 
 namespace Sandbox {
 
@@ -13,6 +14,8 @@ void MarkItemsSeen(Transaction& transaction, std::string_view type);
 std::shared_ptr<InformationNewsData> BuildNewsPush(Transaction& transaction);
 /// Remembers that the player closed today's notice window, so that it doesn't open again.
 void MarkDailyNewsClosed(Transaction& transaction);
+/// Returns whether the announcement only explains a login bonus, which not every player gets.
+bool IsForBonus(const NewsRow& row);
 /// Returns whether the player has seen the badge. `type` is the kind of badge, such as "shop".
 bool IsBadgeSeen(Transaction& transaction, const char* type, const std::string& code);
 /// Marks a badge as seen. Only the last ones of each type are stored.

@@ -1,5 +1,6 @@
 #include "sandbox/WebPages.h"
 
+#include "sandbox/News.h"
 #include "sandbox/Tables.h"
 
 namespace Sandbox {
@@ -31,6 +32,7 @@ std::string Link(const std::string& path, std::string_view text) {
 std::string Blog() {
   std::string body;
   for (const NewsRow& row : Tables::Get().News) {
+    if (IsForBonus(row)) continue;
     body += row.Body.empty() ? "<p>" + Escape(row.Title) + "</p>" : Link("/news/" + row.Code, row.Title);
   }
   return Page("ころころおか だより", body);

@@ -72,12 +72,6 @@ std::shared_ptr<AnnounceItemButtonsData> ToButton(Transaction& transaction, cons
   return button;
 }
 
-/// Whether the announcement only explains a login bonus, which not everybody gets.
-bool IsForBonus(const NewsRow& row) {
-  return std::ranges::find(ReadTables<NoticesRows>().BonusTerms, row.Code, &BonusTermRow::News) !=
-         ReadTables<NoticesRows>().BonusTerms.end();
-}
-
 /// Returns the period as clients print it. They show dates, so it ends on its last day, not when the next day begins.
 std::shared_ptr<TermData> PrintedTerm(std::shared_ptr<TermData> term) {
   if (term) term->End -= double(DAY);
@@ -296,6 +290,11 @@ bool IsNew(const Diary& diary, std::string_view type) {
 }
 
 }  // namespace
+
+bool IsForBonus(const NewsRow& row) {
+  return std::ranges::find(ReadTables<NoticesRows>().BonusTerms, row.Code, &BonusTermRow::News) !=
+         ReadTables<NoticesRows>().BonusTerms.end();
+}
 
 bool IsBadgeSeen(Transaction& transaction, const char* type, const std::string& code) {
   const std::vector<std::string>& seen = transaction.Read<Diary>().Seen;
