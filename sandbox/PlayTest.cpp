@@ -305,7 +305,7 @@ TEST_F(Play, ASecondServerWaitsForTheFirst) {
   Sandbox::Options options{.Data = folder}, next{.Data = folder, .Settings = folder + "/next.json", .Stage = "all"};
   Files::MakeFolder(folder + "/port/in its place");
   std::optional<Sandbox::DataLock> first(std::in_place, options);
-  first->Tell("1234");
+  first->WritePort("1234");
   std::thread waiting([&] { const Sandbox::DataLock second(next); });
   WaitFor([&] { return Files::Exists(next.Settings); });
   const JsonRef settings = Json::Parse(*Files::Read(next.Settings));
