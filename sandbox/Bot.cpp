@@ -171,8 +171,8 @@ void Bot::ReadBoards(double seconds) {
   if (player.IsTutorial || Relation(transaction, player.Code).IsBlockedEitherWay()) return;
   const bool isWelcome =
       CanRead(transaction, player.Code) && transaction.Read<Board>(theirs).Write == Audience::Everyone;
-  const bool isUntouched =
-      transaction.Read<Board>(theirs).Last == 0;  // otherwise the player may have deleted the letter
+  // Otherwise the player may have deleted the letter.
+  const bool isUntouched = transaction.Read<Board>(theirs).Last == 0;
   if (isWelcome && transaction.Now - player.FreeSince(transaction.Now) < DAY && isUntouched)
     return Write(theirs, "firstDay", {});
   for (const std::string& topic : {theirs, own}) {

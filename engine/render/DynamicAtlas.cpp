@@ -7,8 +7,8 @@
 namespace Engine {
 namespace {
 
-constexpr int TEXTURE_PAGE =
-    CompressedPicture::MAX_SIZE + 32;  // with space for the edges of half, quarter and eighth copies
+// With space for the edges of half, quarter and eighth copies.
+constexpr int TEXTURE_PAGE = CompressedPicture::MAX_SIZE + 32;
 // A page of blocks takes 4 MB, a page of pixels four times as much. GPUs without ASTC get pixels, although all of them
 // know ETC2: our edges would have 32 dB instead of 45, and uploads would take four times as long, since pictures had to
 // be compressed again.
@@ -50,8 +50,8 @@ int64_t AreaOf(const DynamicAtlas::Entry& entry) { return int64_t(entry.Width) *
 /// Compacts the page with the most unused space: fills it anew with the entries that are visible now, the highest
 /// first, since rows of equal height waste the least space.
 void DynamicAtlas::Compact() {
-  constexpr unsigned INTERVAL =
-      600;  // frames between two compactions of a page, since all its entries are uploaded again
+  // Frames between two compactions of a page, since all its entries are uploaded again.
+  constexpr unsigned INTERVAL = 600;
   constexpr double MAX_USED = 0.7;  // pages that are fuller than this aren't compacted
   const auto isSeen = [](const Entry* entry) { return frame - entry->LastUse <= 2; };
   Page* emptiest = nullptr;

@@ -114,8 +114,8 @@ class Garden {
       const Affine transform = _world->GetView({WIDTH, HEIGHT}).ToPixels * sprite->Host().GetWorldTransform().World;
       Texture& texture = *sprite->Image->Source;
       const Vec2 own = sprite->Image->Pixels.Size(), visible = transform.TransformVector(sprite->Area().Size());
-      const auto region =
-          texture.EnsureUploaded(own.x * own.y / std::abs(visible.x * visible.y));  // the same copy as in the game
+      // The same copy as in the game.
+      const auto region = texture.EnsureUploaded(own.x * own.y / std::abs(visible.x * visible.y));
       Quad& quad = _quads.emplace_back(Quad{Gpu::Page(region.Array, region.Layer), {}, {}});
       for (int i = 0; i < 4; ++i) {
         const Vec2 corner{i == 1 || i == 2 ? 1.f : 0.f, i >= 2 ? 1.f : 0.f};

@@ -24,14 +24,14 @@ class SpriteHull {
   }
   const Box& Pixels() const { return _pixels; }  // the same rectangle in the texture
 
-  /// Convex outline without the transparent corners, in fractions of that rectangle. Spares() returns whether drawing
-  /// it is faster than drawing the rectangle, which covers `pixels` on the screen.
+  /// Convex outline without the transparent corners, in fractions of that rectangle. SavesPixels() returns whether
+  /// drawing it is faster than drawing the rectangle, which covers `pixels` on the screen.
   std::span<const Vec2> Corners() const { return {_corners.data(), _count}; }
   bool SavesPixels(float pixels) const { return pixels * _empty >= MIN_SAVED_PIXELS; }
 
  private:
-  static constexpr float MIN_SAVED_PIXELS =
-      1500;  // transparent pixels that take as long to draw as the additional corners
+  // Transparent pixels that take as long to draw as the additional corners.
+  static constexpr float MIN_SAVED_PIXELS = 1500;
 
   void Measure(const Sprite& sprite);
   int _updates = -1;

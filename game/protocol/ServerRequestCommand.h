@@ -34,7 +34,7 @@ template <class T> constexpr bool IS_MUTATION = T::ONCE || [] {
 ///
 /// - Refresh() to update arguments immediately before sending.
 /// - ALWAYS_NUMBERED to contain "_req" even if no answer is expected.
-/// - PATIENCE if the server needs more time.
+/// - TIMEOUT_SECONDS if the server needs more time.
 /// - ONCE if executing the command twice would be wrong, as for a purchase. The screen is then locked until the answer
 ///   arrives, and the client reconnects if there is none.
 /// - MUST_ARRIVE to resend the command until the server has answered, even if the sender doesn't wait.

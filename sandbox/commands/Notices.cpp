@@ -360,8 +360,8 @@ std::shared_ptr<InformationNewsData> BuildNewsPush(Transaction& transaction) {
   if (!isShown) transaction.Change<Diary>().BonusShown = day;
   if (!isShown || transaction.Read<Player>().IsTutorial) {
     news->Loginbonus = std::make_shared<LoginBonusGetData>(LoginBonuses(transaction));
-    news->Pickup =
-        std::make_shared<AnnounceLpListData>(Pickups(transaction));  // only once a day, so that its badges don't return
+    // Only once a day, so that its badges don't return.
+    news->Pickup = std::make_shared<AnnounceLpListData>(Pickups(transaction));
   }
   news->Announce = std::make_shared<AnnounceListData>(Announcements(transaction));
   news->Gift = std::make_shared<GiftListData>(Gifts(transaction));

@@ -8,8 +8,8 @@ constexpr float MAX_SIZE = 180;  // pixels; larger letters are scaled up
 constexpr float BOLD_WIDTH = 1.f / 52;
 constexpr float MAX_PHASED_SIZE = 40;  // pixels; for larger letters a quarter of a pixel makes no difference
 constexpr float MAX_DILATION = 36;     // pixels
-constexpr float GROWTH_RESERVE =
-    1.4f;  // letters of a growing text are rasterised larger, so that they last for some frames
+// Letters of a growing text are rasterised larger, so that they last for some frames.
+constexpr float GROWTH_RESERVE = 1.4f;
 
 float Fraction(float value) { return value - std::floor(value); }
 

@@ -6,8 +6,8 @@ namespace Halvo {
 /// NPCs and farm animals of the area, and their random movements.
 class AreaResidents final : public AreaSubPresenter {
  public:
-  static constexpr std::string_view NPC_PORTAL =
-      "furniture_portal_npc_";  // furniture with this prefix marks the place of an NPC
+  // Furniture with this prefix marks the place of an NPC.
+  static constexpr std::string_view NPC_PORTAL = "furniture_portal_npc_";
 
   using AreaSubPresenter::AreaSubPresenter;
   void Publish(MethodTable& methods);

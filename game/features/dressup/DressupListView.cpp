@@ -60,8 +60,8 @@ void DressupListView::UpdateCategory(const std::string& tab) {
   SetVisible(*_searchDeleteButton, isSearch);
   SetVisible(*_avatarEffectIcon, tab == "other");
   constexpr float WIDTH = 290,
-                  UNTIL_THE_BRACKET =
-                      232;  // width up to the bracket, which must begin a new line, since its icon has a fixed place
+                  // Width up to the bracket, which must begin a new line, since its icon has a fixed place.
+      UNTIL_THE_BRACKET = 232;
   _otherText->SetSize(tab == "other" ? UNTIL_THE_BRACKET : WIDTH, _otherText->Height());
   _otherText->SetText(tab == "other" ? "その他のアイテムは6つまで身につける事ができます。(　 特殊アイテムは1つまで)"
                       : tab == "eye" || tab == "mouth" ? "顔パーツ（目・くち）はクローゼットへしまうことができません。"

@@ -265,8 +265,8 @@ void FurnitureItemListView::OnDragRow(const Pointer& pointer) {
   if (!_pulloutFurnitureData) return;
   const float height = pointer.Position.y / ViewConfiguration::ScreenHeight() * ViewConfiguration::CanvasHeight();
   const Vec2 offset = pointer.Position - pointer.PressPosition;
-  const bool isUpwards =
-      offset.y > std::abs(offset.x);  // other drags that start on the upper part of a cell scroll the row
+  // Other drags that start on the upper part of a cell scroll the row.
+  const bool isUpwards = offset.y > std::abs(offset.x);
   if (!isUpwards || height < ViewConfiguration::SafeAreaBottom() + ABOVE_EDGE) return;
   OnPullOutFurniture(std::exchange(_pulloutFurnitureData, nullptr), pointer.Position);
 }

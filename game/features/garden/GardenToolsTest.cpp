@@ -399,8 +399,8 @@ TEST_F(GardenToolsTest, BadgesAreDrawnOverAllButtons) {
   menu.ShowNotification("gardenmenu_edit");
   const auto* badge = menu.EditButton().Host().FindAllInSubtree<NotificationBalloon>().at(0);
   const DrawOrder own = badge->Host().Get<Canvas>()->GetDrawOrder();
-  const DrawOrder next =
-      menu.GardenDesignButton().FrontSkel()->Skeleton().GetDrawOrder();  // this button is drawn later in the tree
+  // This button is drawn later in the tree.
+  const DrawOrder next = menu.GardenDesignButton().FrontSkel()->Skeleton().GetDrawOrder();
   EXPECT_EQ(std::pair(own.SortingLayer, own.Order), std::pair(next.SortingLayer, next.Order));
   EXPECT_LT(own.Depth, next.Depth) << "drawn in front";
 }

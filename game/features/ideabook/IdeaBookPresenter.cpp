@@ -90,8 +90,8 @@ void IdeaBookPresenter::OpenIdeaBook(IdeaBookOpenData data) {
   if (isLearning) Hints::Open(Main(), "cook1");
   isLearning ? _view->StaminaBar().RightButton->Disable() : _view->StaminaBar().RightButton->Enable();
   _comesAgain = isSame;
-  const bool isElsewhere =
-      !_wanted.empty() && _category != "recommend";  // the recommended recipes begin with those that quests ask for
+  // The recommended recipes begin with those that quests ask for.
+  const bool isElsewhere = !_wanted.empty() && _category != "recommend";
   if (isSame && !isElsewhere) return _recipes.Refresh();
   _firstOpen = true;
   _selectSeries.clear();
@@ -141,8 +141,8 @@ auto IdeaBookPresenter::RequestItemList(std::string category, std::vector<std::s
 void IdeaBookPresenter::OnList(const Page& page) {
   _hasData = true;
   const bool isUnrecommended = std::exchange(_firstOpen, false) && _category == "recommend";
-  const bool isLastGone =
-      _selected && page->Page < 2;  // for example, it was only recommended for a quest that is done now
+  // For example, it was only recommended for a quest that is done now.
+  const bool isLastGone = _selected && page->Page < 2;
   const bool isElsewhere = page->List.empty() && (isUnrecommended || isLastGone);
   _view->TabsView().UpdateSelectTab(isElsewhere ? Type() : _category);
   if (isElsewhere) return Load(Type());

@@ -208,8 +208,8 @@ void AreaNavigator::OnAreaEnterError(const VeskClientException& error) {
   if (error.Key == "area.fullPeople") _root.Pipe(ProjectScene::GlobalUI(), "ShowAreaFullPeople");
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
   _root.ClearSuperShortcut();  // otherwise the next visit would still follow this shortcut
-  const bool isStillFishing =
-      IsFishing() && !error.IsOutcomeUnknown();  // otherwise the server may have moved the player already
+  // Otherwise the server may have moved the player already.
+  const bool isStillFishing = IsFishing() && !error.IsOutcomeUnknown();
   if (_root.IsReconnecting() || (HasNoArea() && !isStillFishing)) _root.HandleEnterError(error);
 }
 

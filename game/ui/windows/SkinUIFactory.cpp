@@ -110,8 +110,8 @@ YRRichButton& SkinUIFactory::CreateGardeningMenuButton() {
     _gardeningMenuButton->Host().SetParent(&UnusedControls());
   }
   YRRichButton& button = *_gardeningMenuButton;
-  const Masta masta =
-      _masta ? _masta : Resources::Get<SkinUIMasta>("skins/default");  // used until the player's skin has been loaded
+  // Used until the player's skin has been loaded.
+  const Masta masta = _masta ? _masta : Resources::Get<SkinUIMasta>("skins/default");
   const SpriteRef picture = masta && masta->ImageAtlas ? masta->ImageAtlas->Get("GardeningButton") : nullptr;
   button.EnableBaseColor.a = button.DisableBaseColor.a = picture ? 1 : 0;
   if (picture) button.BaseImage->SetImage(picture);
