@@ -136,14 +136,21 @@ struct LastClick {
   }
 } lastClick;
 
+bool HasListener(const Node& node, unsigned kind) {
+  return std::ranges::any_of(node.Components(), [kind](auto& component) {
+    const auto* const listener = dynamic_cast<const PointerListener*>(component.get());
+    return listener && listener->HandledEvents() & kind;
+  });
+}
+
 /// Returns whether a press at this point may click what lies there; otherwise it can only begin a drag or stop a
 /// movement. False on a canvas that has only just opened, and for quick repetitions of a click on something else.
 bool MayClick(const Node* front, Vec2 at, double made) {
   if (front && front->FindUpwards<Canvas>()->IsInputBlocked(made)) return false;
   if (!lastClick.IsRepeated(at, made)) return true;
-  static ListenerPointers target;
-  FindNearest(front, PointerListener::Click, target);
-  return (front && target.empty()) || lastClick.WasFor(HostOf(target));
+  const Node* target = front;
+  while (target && !HasListener(*target, PointerListener::Click)) target = target->Parent();
+  return (front && !target) || lastClick.WasFor(target);
 }
 
 void BeginDrag(Press& press) {

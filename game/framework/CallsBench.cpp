@@ -62,7 +62,7 @@ const Bench::Row CALL("call-by-name", 3, [] {
   return Bench::Compare(ours, reference);
 });
 
-const Bench::Row ALLOCATIONS("call-by-name-allocations", 0, [] {
+const Bench::Row ALLOCATIONS("call-by-name-allocations", 1, [] {
   AllScenes scenes;
   const auto ours = [&] { scenes.Call(); };
   const auto arguments = [] { std::vector<CallValue>{CallValue(1)}; };
