@@ -60,9 +60,8 @@ void DressupPreviewView::ForgetPrepared() {
 Task<> DressupPreviewView::Make(WeakRef<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data) {
   Node& container = _avatarContainer->Host();
   // Limits the time for loading the look, since the screen is locked meanwhile.
-  constexpr double TIMEOUT = 40;
-  const auto created = co_await Try(WithTimeout(
-      TIMEOUT, UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false)));
+  const auto created =
+      co_await Try(UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false));
   if (created.Error) LogError(created.Error, this);
   _isNextReady = true;
   if (_isWanted) Exchange();

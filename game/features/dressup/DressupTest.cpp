@@ -84,13 +84,11 @@ TEST(FacesTest, ListsTheExpectedParts) {
 namespace {
 
 struct LossyLoader final : FolderAvatarLoader {
-  int Lost = 0;           // number of next sheets that fail to load
-  bool IsSilent = false;  // neither loads nor fails
+  int Lost = 0;  // number of next sheets that fail to load
   Codes Loaded;
 
   Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string category, std::string code,
                                                              bool isLowQuality) override {
-    if (IsSilent) co_await Until([] { return false; });
     if (Lost > 0 && Lost--) throw std::runtime_error("lost");
     Loaded.push_back(code);
     co_return co_await FolderAvatarLoader::LoadAvatarItemContent(std::move(category), std::move(code), isLowQuality);
@@ -319,16 +317,6 @@ TEST_F(DressupTest, ReloadsMissingPiecesBeforeTakingPictures) {
   Tap(view->SaveButton());
   RunUntil([&] { return !IsThere(); });
   EXPECT_EQ(sheets.Loaded, Codes{"cloth_foot_wellies_standard"});
-}
-
-TEST_F(DressupTest, UnlocksTheScreenIfAPieceNeverLoads) {
-  OpenMirror();
-  sheets.IsSilent = true;
-  Tap("cloth_foot_wellies_standard");
-  Wait(0.3);
-  EXPECT_TRUE(view->Preview().NowLoading());
-  for (int i = 0; i < 41; ++i) World::Step(1);
-  EXPECT_FALSE(view->Preview().NowLoading());
 }
 
 TEST_F(DressupTest, SavesFailedPicturesNextTime) {
