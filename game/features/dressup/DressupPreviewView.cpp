@@ -59,7 +59,6 @@ void DressupPreviewView::ForgetPrepared() {
 
 Task<> DressupPreviewView::Make(WeakRef<Halvo::AvatarView> avatar, std::shared_ptr<AvatarData> data) {
   Node& container = _avatarContainer->Host();
-  // Limits the time for loading the look, since the screen is locked meanwhile.
   const auto created =
       co_await Try(UIAvatarView::Create(avatar->Host(), data, SortingLayerDefine::BaseUI, container, true, false));
   if (created.Error) LogError(created.Error, this);
