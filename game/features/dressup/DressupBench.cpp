@@ -2,7 +2,6 @@
 #include <unistd.h>
 
 #include <filesystem>
-#include <thread>
 
 #include "engine/async/Task.h"
 #include "engine/base/Files.h"
@@ -141,13 +140,8 @@ const Bench::Row OPEN("dress-open", 2, [] {
 // Nothing is drawn here, since memory of the graphics driver and the atlas varies by 100 MB.
 const Bench::Row MEMORY("dress-memory", 1.05, [] {
   Mirror mirror(false);
-  // Undrawn frames take no time. Without pauses, the timeout for loading a look would pass before it is loaded.
-  const auto step = [] {
-    World::Step(0.001);
-    std::this_thread::sleep_for(std::chrono::microseconds(100));
-  };
   const auto after = [&](int changes) {
-    for (int i = 0; i < changes; ++i) mirror.Choose(step);
+    for (int i = 0; i < changes; ++i) mirror.Choose(Mirror::Step);
     for (int i = 0; i < 30; ++i) Mirror::Step();
     CompressedPicture::Trim();
     return Bench::Memory();
