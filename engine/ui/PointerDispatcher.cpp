@@ -50,11 +50,16 @@ void Notify(const ListenerPointers& listeners, Handler handler, Pointer now) {
   Notify(listeners, [&](PointerListener& listener) { (listener.*handler)(now); });
 }
 
+/// Returns the component as a listener, or null if it handles none of these events.
+PointerListener* ListenerFor(Component& component, unsigned kinds) {
+  auto* const listener = dynamic_cast<PointerListener*>(&component);
+  return listener && listener->HandledEvents() & kinds ? listener : nullptr;
+}
+
 /// Adds disabled listeners, too: they get no events, but the event doesn't go on to their ancestors.
 void AddListeners(const Node& node, unsigned kinds, ListenerPointers& found) {
   for (auto& component : node.Components()) {
-    auto* const listener = dynamic_cast<PointerListener*>(component.get());
-    if (listener && listener->HandledEvents() & kinds) found.push_back(listener);
+    if (auto* const listener = ListenerFor(*component, kinds)) found.push_back(listener);
   }
 }
 
@@ -136,11 +141,8 @@ struct LastClick {
   }
 } lastClick;
 
-bool HasListener(const Node& node, unsigned kind) {
-  return std::ranges::any_of(node.Components(), [kind](auto& component) {
-    const auto* const listener = dynamic_cast<const PointerListener*>(component.get());
-    return listener && listener->HandledEvents() & kind;
-  });
+bool HasListener(const Node& node, unsigned kinds) {
+  return std::ranges::any_of(node.Components(), [=](auto& component) { return ListenerFor(*component, kinds); });
 }
 
 /// Returns whether a press at this point may click what lies there; otherwise it can only begin a drag or stop a
