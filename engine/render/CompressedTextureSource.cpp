@@ -138,6 +138,15 @@ TextureRef CompressedTextureSource::Make(PicturePackageRef package) {
   return std::make_shared<Texture>(width, height, std::make_unique<CompressedTextureSource>(std::move(package)));
 }
 
+std::function<TextureRef()> CompressedTextureSource::Prepare(PicturePackageRef package) {
+  const auto pixels = std::make_shared<Unpacked>(Unpack(*package));
+  return [package = std::move(package), pixels] {
+    const TextureRef texture = Make(package);
+    static_cast<CompressedTextureSource&>(*texture->Source()).QueueUpload(std::exchange(*pixels, {}));
+    return texture;
+  };
+}
+
 CompressedTextureSource::CompressedTextureSource(PicturePackageRef package) : _package(std::move(package)) {
   const size_t maxCopies = _package->Pieces.empty() ? SIZE_MAX : Mosaic::COPIES + 1;
   for (const auto& sheet : _package->Sheets) _sheets.push_back(std::make_unique<Sheet>(*sheet, maxCopies));

@@ -79,8 +79,10 @@ void PicturePackage::Write(Bytes& to) const {
   for (const auto& sheet : Sheets) sheet->Write(to);
 }
 
+bool PicturePackage::IsPackage(std::string_view file) { return file.starts_with(MAGIC); }
+
 PicturePackageRef PicturePackage::From(std::string_view file) {
-  if (file.starts_with(MAGIC)) return Read(file);
+  if (IsPackage(file)) return Read(file);
   const auto picture = Picture::FromPng(file);
   return picture ? std::make_shared<const PicturePackage>(*picture) : nullptr;
 }
@@ -107,9 +109,12 @@ PicturePackageRef PicturePackage::Read(std::string_view& file) {
   if (rest.size() < head.text) return nullptr;
   if (head.hasText) package->Text = rest.substr(0, head.text);
   rest.remove_prefix(head.text);
+  uint64_t pixels = 0;  // equal blocks are stored once, so a small file may hold huge sheets
   for (uint32_t i = 0; i < head.sheets; ++i) {
     auto sheet = CompressedPicture::Read(rest);
     if (!sheet) return nullptr;
+    pixels += uint64_t(sheet->Width()) * uint64_t(sheet->Height());
+    if (pixels > 2 * Picture::MAX_PIXELS) return nullptr;
     package->Sheets.push_back(std::move(sheet));
   }
   const auto isGood = [&](const Piece& piece) {

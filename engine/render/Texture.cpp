@@ -44,13 +44,7 @@ std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
       return std::make_shared<Texture>(std::move(*picture));
     };
   }
-  const auto package = std::make_shared<const PicturePackage>(picture);
-  return [package,
-          pixels = std::make_shared<CompressedTextureSource::Unpacked>(CompressedTextureSource::Unpack(*package))] {
-    const TextureRef texture = CompressedTextureSource::Make(package);
-    static_cast<CompressedTextureSource&>(*texture->Source()).QueueUpload(std::exchange(*pixels, {}));
-    return texture;
-  };
+  return CompressedTextureSource::Prepare(std::make_shared<const PicturePackage>(picture));
 }
 
 Texture::Texture(int width, int height, std::unique_ptr<TextureSource> source)

@@ -25,6 +25,8 @@ class TextureSource {
 class CompressedTextureSource final : public TextureSource {
  public:
   static TextureRef Make(PicturePackageRef package);
+  /// Unpacks a package on any thread. The returned function creates the texture on the main thread.
+  static std::function<TextureRef()> Prepare(PicturePackageRef package);
   explicit CompressedTextureSource(PicturePackageRef package);
   ~CompressedTextureSource() override;
 

@@ -54,15 +54,17 @@ Bytes Thumbnail(int number, int size) {
 }
 
 const Bench::Row WARM("content-warm", 1.3, [] {
-  constexpr int COUNT = 500, SIZE = 192;
+  constexpr size_t COUNT = 500;
   const ABenchDevice device;
   Engine::Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
   std::vector<Bytes> files;
   std::vector<std::string> urls;
   TextureLoader loader(false);
-  for (int i = 0; i < COUNT; ++i) {
-    const std::string name = "item/cloth/img/" + std::to_string(i) + ".png";
-    files.push_back(Thumbnail(i, SIZE));
+  const std::string folder = HOST "/content/item/furniture/img/2x/";
+  const auto pictures = Files::List(folder, "*.png");
+  for (size_t i = 0; i < COUNT; ++i) {
+    const std::string name = "item/furniture/img/" + std::to_string(i) + ".png";
+    files.push_back(Files::Read(folder + pictures.at(i % pictures.size())).value());
     Files::Write(loader.SaveDirPath() + name, files.back());
     urls.push_back(URLConfiguration::ContentRoot() + name);
   }
@@ -78,7 +80,7 @@ const Bench::Row WARM("content-warm", 1.3, [] {
   };
   // Reference: decodes the same pictures in the background and passes them to the main thread.
   const auto decode = [&] {
-    int done = 0;
+    size_t done = 0;
     for (const Bytes& file : files) {
       const auto work = [&file] { return std::make_shared<Picture>(std::move(*Picture::FromPng(file))); };
       const auto receive = [&done, load = Background(work)]() -> Task<> {

@@ -1,6 +1,7 @@
 #include "tools/content/Bundles.h"
 
 #include "engine/base/Files.h"
+#include "engine/render/PicturePackage.h"
 
 namespace Content {
 
@@ -24,6 +25,17 @@ Any::Map SpriteFacts(double x, double y, double width, double height, double uni
   return {{"1x", Any::List{x, y, width, height}},
           {"size", Any::List{unitsWide, unitsHigh}},
           {"pivot", Any::List{pivot.X, pivot.Y}}};
+}
+
+Bytes PackSprite(const Picture& picture) {
+  Bytes packed;
+  PicturePackage(picture).Write(packed);
+  return packed;
+}
+
+Bytes PackAtlas(const Picture& sheet) {
+  constexpr int LARGE = 1024;
+  return std::max(sheet.Width, sheet.Height) > LARGE ? sheet.ToPng() : PackSprite(sheet);
 }
 
 Picture PackSheet(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places) {

@@ -22,6 +22,11 @@ class BundleFile {
 /// Returns the description of a sprite: its place in the atlas, in pixels from the lower left, and its size in units.
 Any::Map SpriteFacts(double x, double y, double width, double height, double unitsWide, double unitsHigh, Point pivot);
 
+/// Returns a picture as clients keep it, so that they needn't compress it each time.
+Engine::Bytes PackSprite(const Picture& picture);
+/// Does the same for the sheet of an atlas. Large ones stay PNGs, since clients divide them.
+Engine::Bytes PackAtlas(const Picture& sheet);
+
 /// Packs pictures on one sheet with gaps between them. `places` receives the position of each.
 Picture PackSheet(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places);
 
