@@ -57,7 +57,7 @@ std::optional<std::string> WebPage(std::string_view path) {
   if (path == "/faq") return Help();
   if (path == "/faq/update") {
     return Page("あたらしく するには",
-                "<p>この ゲームは、この コンピューターで うごいて います。お店は ありません。</p>"
+                "<p>この ゲームは、この コンピューターで うごいて います。アプリの ストアは ありません。</p>"
                 "<p>ゲームを とじて、<code>./run</code> で もう いちど はじめて ください。あたらしい ところは、"
                 "そのとき つくられます。</p>");
   }

@@ -125,7 +125,7 @@ void Fill(Transaction& transaction, std::string_view spot) {
   while (state.Signs.size() < count) state.Signs.push_back(Draw(spot, "normal"));
 }
 
-/// Returns the sign with this hash. Refuses unknown ones, so that each fish counts only once.
+/// Returns the fish with this hash. Refuses unknown hashes, so that each fish can be caught only once.
 std::vector<FishingState::Sign>::iterator Find(FishingState& state, const std::optional<std::string>& hash) {
   const auto sign = std::ranges::find(state.Signs, hash.value_or(""), &FishingState::Sign::Hash);
   if (sign == state.Signs.end()) throw Refused("request.invalid");
@@ -364,7 +364,7 @@ COMMANDS(Fishing) {
         if (!list) list = std::make_shared<FishingFishListListData>();
         auto& fish = *list->List.emplace_back(std::make_shared<FishingFishData>());
         Describe(transaction, fish, row.Code);
-        if (row.Min < row.Max) Measure(fish, fish.MaxSize);
+        if (row.Type == "fish") Measure(fish, fish.MaxSize);
         list->Count += fish.Count > 0;
         ++list->Total;
       }

@@ -109,7 +109,7 @@ void Bind(Offer& offer, const Occasion& occasion) {
   offer.Period = occasion.Number;
   offer.Start = occasion.Start;
   offer.End = occasion.End;
-  // Counted separately, so that the regular one doesn't start again afterwards.
+  // What was bought on demand is counted separately, so that the regular offer's limit doesn't start anew afterwards.
   if (occasion.IsOnDemand) offer.Code += " on demand";
 }
 
@@ -127,7 +127,7 @@ Offer TermsOf(Transaction& transaction, const OfferRow& row) {
   const ThingRow* const thing = Tables::Get().Find(row.Code);
   Offer offer{.Kind = "buy.item", .Code = row.Shop + " " + row.Code, .Lock = thing, .Limit = row.Limit};
   if (thing) offer.Name = thing->Name;
-  if (row.Count > 1) offer.Name += " " + std::to_string(row.Count) + "こ";
+  if (row.Count > 1) offer.Name += " " + std::to_string(row.Count) + "こいり";
   if (row.Gems > 0) offer.Price["tesselCoin"] = GemsFor(row, transaction.Now);
   else offer.Price["coin"] = row.Zoru;
   if (IsUnique(row.Code)) offer.Limit = Owned(transaction, row.Code) > 0 ? 0 : row.Limit.value_or(1);

@@ -83,7 +83,6 @@ void InformationCountIcon::UpdateNotification(int count) {
 void InformationBbsIcon::SetTint(uint32_t color) {
   _backgroundImage->SetColor(color);
   _iconImage->SetColor(color);
-  _titleText->SetColor(color);
 }
 
 REGISTER_COMPONENT(InformationNewsIcon);

@@ -79,7 +79,7 @@ class InformationCountIcon : public InformationIcon {
 
 class InformationNewsIcon final : public InformationCountIcon {};
 
-/// Opens the player's own board. Grey while the board is unavailable.
+/// Opens the player's own board. Grey while the board is unavailable, except for its name, which stays legible.
 class InformationBbsIcon final : public InformationCountIcon {
  public:
   void Enable() override { SetTint(0xFFFFFF); }
@@ -87,13 +87,12 @@ class InformationBbsIcon final : public InformationCountIcon {
 
   void Describe(auto& field) {
     InformationCountIcon::Describe(field);
-    FIELDS(field, _backgroundImage, _iconImage, _titleText);
+    FIELDS(field, _backgroundImage, _iconImage);
   }
 
  private:
   void SetTint(uint32_t color);
   WeakRef<YRImage> _backgroundImage, _iconImage;
-  WeakRef<YRText> _titleText;
 };
 
 }  // namespace Halvo

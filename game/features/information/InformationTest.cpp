@@ -196,6 +196,16 @@ TEST_F(SignsTest, AnEventStaysNewUntilItIsOpened) {
   EXPECT_FALSE(list->EventIcon().IsShowNoti());
 }
 
+TEST_F(SignsTest, ThePastEventsBadgeGoesWhenItEnds) {
+  OpenSigns();
+  const char* const event = R"("event":{"eventId":"fair","status":"end","ranking":{"state":"result"}})";
+  Tell(std::string(event) + R"(,"archive":{"eventId":"b","list":[{"isNow":true}]})");
+  Call("OnStandbyNoti", std::string("event"));
+  Tell(event);
+  EXPECT_EQ(EventType(), "ranking");
+  EXPECT_FALSE(list->EventIcon().IsShowNoti());
+}
+
 TEST_F(SignsTest, ExpiredPresentsAreNotCounted) {
   Time::SetClock([] { return Time::FromMilliseconds(1'600'000'000'000); });
   VeskClock::Adjust(1'600'000'000'000);

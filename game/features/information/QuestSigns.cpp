@@ -59,13 +59,14 @@ Task<> QuestSigns::LoadQuests() {
 
 void QuestSigns::ReceiveInformation(std::shared_ptr<InformationGetData> reply) {
   const auto before = Model().Event();
+  const bool wasArchive = Model().Data && Model().Data->Archive;
   Model().Data = reply;
   const auto& event = reply->Event;
   const auto& archive = reply->Archive;
   InformationEventIcon& icon = List().EventIcon();
   if (event) CountSteps(*event, event->IsCleared);
   const bool isKnown = before && event && before->EventId == event->EventId && before->Status == event->Status &&
-                       before->Step == event->Step && before->IsCleared == event->IsCleared && !archive;
+                       before->Step == event->Step && before->IsCleared == event->IsCleared && !archive && !wasArchive;
   if (!isKnown) icon.HideNotiImage();  // otherwise the player may not have looked at it yet
   const bool isArchiveCleared = archive && !archive->List.empty() && archive->List.back()->IsCleared;
   if (archive) CountSteps(*archive, isArchiveCleared);

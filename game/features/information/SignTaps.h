@@ -15,7 +15,7 @@ class SignTaps final : public InformationSubPresenter {
   /// Returns false if there is no story to show.
   bool OpenBase();
   void OpenBbs();
-  /// Opens the event's quests, ranking or list of past events. Closes them if they are open.
+  /// Opens what the event's icon stands for now: quests, ranking or the list of past events. Closes it if it is open.
   void OpenQuestWindow();
   void Release(InformationIconKind sign);
   void ExplainLock(InformationIconKind sign);
