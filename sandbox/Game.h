@@ -18,8 +18,8 @@ struct WorldState {
   int64_t BoardEnd = 0;                    // end of a pause in which boards can't be read or written
   int64_t OfferEnd = 0;                    // end of the beginners' gacha
   int64_t SaleStart = 0, SaleEnd = 0, WagonStart = 0,
-          WagonEnd = 0;              // the shop's sale, and the visit of the shop on wheels
-  int32_t Sales = 0, Visits = 0;     // number of sales and visits so far
+          WagonEnd = 0;              // the sale in the shop, and the visit of the wagon, which is a shop on wheels
+  int32_t Sales = 0, Visits = 0;     // number of sales, and of the wagon's visits, for all players so far
   std::string Fair = "start";        // "notice", "start" or "join"; empty: no fair
   std::string Ranking{BY_CALENDAR};  // state of the fair's ranking; empty: no ranking
   std::string LastPlayer;            // code of the player who logged in last

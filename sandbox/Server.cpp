@@ -49,8 +49,8 @@ class Client final : public Connection {
     };
   }
 
-  /// Disconnects clients that send nothing for that long. This is only logged for game clients, since connections for
-  /// web pages usually end like this.
+  /// Disconnects clients that send nothing for IDLE_TIMEOUT. This is only logged for game clients, since connections
+  /// for web pages usually end like this.
   void RestartTimeout() {
     _timeout.expires_after(IDLE_TIMEOUT);
     _timeout.async_wait([weak = weak_from_this()](error_code error) {

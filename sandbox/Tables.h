@@ -332,9 +332,9 @@ template <class T = BaseItemData> std::shared_ptr<T> MakeItem(std::string_view c
   return item;
 }
 
-/// Makes the record of things that a player receives: won, bought, found or promised. Clients show them flying to their
-/// counter and know fewer types there than codes have: all that goes into the bag is an "item", and soils are
-/// "furniture". For lists of things that exist, use MakeItem().
+/// Makes the record of things that a player receives: won, bought, found or promised. Clients show how these fly to
+/// their counters, and tell fewer types apart there: everything that goes into the bag is an "item", and soils are
+/// "furniture". For things that are only listed, not received, use MakeItem().
 ///
 ///   reply.Item = MakeReward<ShopItemDetailData>(row->Code, row->Count * command.Quantity);
 ///   gift->Rewards = MakeReward<GiftRewardData>(row.Gives);

@@ -198,7 +198,7 @@ TEST(Core, ChainedTimersDoNotDrift) {
   int zero = 0, next = 0, chain = 0, waits = 0, restarted = 0, fifth = 0;
   After(object, 0, [&] {
     ++zero;
-    AfterFrames(object, 1, [&] { ++next; });  // never still in this frame
+    AfterFrames(object, 1, [&] { ++next; });  // runs in the next frame at the earliest
   });
   const Callback<void()> tick = [&] {
     ++chain;

@@ -87,7 +87,7 @@ void CoroutinePromise::Return() noexcept {
 
 void SuspendedWaiter::Wake() { _promise->flow->Resume(_coroutine); }
 
-/// Cancels an awaited task when the object whose member function it is gets destroyed.
+/// Cancels an awaited member-function task when its object is destroyed.
 class TaskAwaiter::ObjectLink final : public Cancellable {
  public:
   explicit ObjectLink(TaskAwaiter& call) : _call(&call) {}

@@ -15,7 +15,7 @@ namespace Engine {
 namespace {
 
 constexpr std::string_view SIGNATURE = "sheet1";
-constexpr int MAX_MIP_LEVELS = 4;  // with the picture itself
+constexpr int MAX_MIP_LEVELS = 4;  // including the full-size picture
 constexpr int BLOCK = CompressedPicture::BLOCK;
 constexpr size_t BYTES = CompressedPicture::BYTES, PIXELS = BLOCK * BLOCK;
 

@@ -26,7 +26,6 @@ inline std::optional<std::string_view> FlatText(const flatbuffers::String* text)
   return text->string_view();
 }
 
-/// Returns an empty text for an absent string.
 inline std::string FlatTextOrEmpty(const flatbuffers::String* text) { return text ? text->str() : std::string(); }
 
 /// Writes a text. Returns 0 if it is empty, which leaves its field out.

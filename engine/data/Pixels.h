@@ -5,7 +5,6 @@ namespace Engine::Pixels {
 
 /// Converts straight to premultiplied alpha.
 void PremultiplyAlpha(const Colour32* from, Colour32* to, int count);
-/// Converts premultiplied to straight alpha.
 void UnpremultiplyAlpha(Picture& picture);
 
 /// Returns the text that some pictures carry in the colours of their last pixels, or null if there is none.

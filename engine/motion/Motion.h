@@ -89,8 +89,8 @@ Tween Jump(Node& node, Vec2 to, float power, int jumps, float s);
 /// Scales the node up by `scale` and lets it swing back to its current scale.
 Tween Punch(Node& node, Vec2 scale, float s, int vibrato = 10, float elasticity = 1);
 
-/// Plays steps one after another. The tweens of a step play at the same time, and their delays count from its start. To
-/// await a sequence, assign it to a variable first: g++ 12 accepts no list in a co_await.
+/// Plays steps one after another. The tweens of a step play at the same time, and their delays count from its start.
+/// Store a sequence in a variable before awaiting it (see engine/async/Task.h).
 Tween Sequence(Owner& owner, const std::vector<std::vector<Tween>>& steps);
 Tween Pause(float s);
 

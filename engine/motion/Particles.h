@@ -93,7 +93,7 @@ class Particles final : public Renderer {
   void Add(float age);
 
   State _state = Stopped;
-  bool _autoPlay = false;  // whether it plays from the start on
+  bool _autoPlay = false;  // whether it starts when its node is activated
   double _time = 0;        // since the start of the current loop; negative during the delay
 };
 

@@ -86,10 +86,10 @@ class Skeleton final : public Renderer {
 
   SkeletonRef _data;
   std::string _skin = "default";
-  std::string _autoPlay;  // animation that is repeated from the start on, set by layouts
+  std::string _autoPlay;  // animation that a layout plays in a loop once the node is active
   Playback _playback;
   std::vector<WeakRef<SkeletonPiece>> _pieces;
-  const std::vector<int>* _pieceOrder = nullptr;  // order of slots that the pieces' nodes have; null: that of the data
+  const std::vector<int>* _pieceOrder = nullptr;  // current slot order of the piece nodes; null: the data's
 
   // Computed when first needed.
   mutable bool _stale = true;

@@ -11,19 +11,20 @@ namespace Engine {
 ///
 ///   {"atlas": "fish",
 ///    "bones": [{"name": "root"}, {"name": "tail", "parent": "root", "at": [0.4, 0], "turn": 10, "scale": [1, 1]}],
-///    "slots": [{"name": "back_tail", "bone": "tail", "image": "tail", "tint": "#FFFFFFFF"}],
+///    "slots": [{"name": "back_tail", "bone": "tail", "image": "tail", "tint": "#FFFFFFFF"},
+///              {"name": "fin", "bone": "root"}],
 ///    "skins": {"default": {"back_tail": {"tail": {"sprite": "tail", "at": [0, 0], "turn": 0, "size": [0.5, 0.2]}}}},
 ///    "animations": {"swim": {"length": 1.2,
 ///      "bones": {"tail": {"turn": [[0, 0], [0.6, 12, "inOutSine"], [1.2, 0]], "at": [[0, 0, 0]],
 ///                         "scale": [[0, 1, 1]]}},
 ///      "slots": {"back_tail": {"image": [[0, "tail"]], "tint": [[0, "#FFFFFFFF"]]}},
-///      "order": [[0.3, ["back_tail"]]], "events": [[0.5, "splash"]]}},
+///      "order": [[0.3, ["fin", "back_tail"]]], "events": [[0.5, "splash"]]}},
 ///    "mixes": [["swim", "turn", 0.2]]}
 ///
 /// Lengths are in units of 100 pixels. A key consists of a time, values, and the easing up to the next key, which is
 /// linear if omitted. Animations add to the setup pose, or multiply its scale. A sprite's pivot lies at `at`; without
-/// `size` it has its own size. An "order" names slots that exchange their places in the drawing order. "mixes" are the
-/// crossfades between two animations, in seconds.
+/// `size` it has its own size. An "order" names slots that exchange their places in the drawing order: here the fin is
+/// drawn first from 0.3 s. "mixes" are the crossfades between two animations, in seconds.
 class SkeletonData {
  public:
   static constexpr int NONE = -1;

@@ -208,7 +208,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     End((_open ? "connection lost: " : "no connection: ") + error.message(), code);
   }
 
-  /// Ends the connection. That is no failure if either side has closed it.
+  /// Ends the connection, and reports an error unless either side has closed it.
   void End(std::string why, int code) {
     _over = true;
     Notify([why = std::move(why), code, closed = _closing](WebSocketClient& socket) {

@@ -13,7 +13,7 @@ constexpr int TEXTURE_PAGE = CompressedPicture::MAX_SIZE + 32;
 // know ETC2: our edges would have 32 dB instead of 45, and uploads would take four times as long, since pictures had to
 // be compressed again.
 constexpr int MAX_TEXTURE_PAGES = 16, PAGES_OF_PIXELS = 6;
-constexpr unsigned RECENT = 30;        // frames; entries that were drawn later aren't evicted
+constexpr unsigned RECENT = 30;        // entries that were drawn within this many frames aren't evicted
 constexpr unsigned RETRY_FRAMES = 10;  // frames until an allocation of a size that has failed is tried again
 
 struct Page {

@@ -161,7 +161,7 @@ const Bench::Row STILL("still-frame", 0.05, [] {
 class SdlProgram {
  public:
   explicit SdlProgram(const Garden& garden) : _runs(Runs(garden.Quads())) {
-    std::map<int, Picture> pages;  // read while our own context is current
+    std::map<int, Picture> pages;  // atlas pages, read back before SDL's renderer makes its GL context current
     for (auto& run : _runs) {
       if (!pages.contains(run.page)) pages[run.page] = garden.Page(run.page);
     }

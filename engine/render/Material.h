@@ -81,8 +81,8 @@ class Material {
   MaterialProperties Values;
 
   explicit Material(Kind shader) : _shader(shader) {}
-  /// Creates a material by the last part of the shader's name: "Sprite", "Halls/VertexColor". For unknown names it logs
-  /// a warning and uses the sprite shader.
+  /// Creates a material by its shader's name, of which only the part behind the last slash counts: "Halls/VertexColor"
+  /// is "VertexColor". For unknown names it logs a warning and uses the sprite shader.
   static MaterialRef Of(std::string_view shader);
   MaterialRef Copy() const { return std::make_shared<Material>(*this); }
   Kind Shader() const { return _shader; }

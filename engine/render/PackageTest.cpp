@@ -60,7 +60,7 @@ TEST(Packages, LookLikeThePictureAndTakeLessSpace) {
 
 TEST(Packages, KeepPlainColoursAndTexts) {
   Picture picture(60, 20, {12, 200, 7, 255});
-  // Embeds a text as "EMB", its length 0, 2 and the letters "hi", from the lower right corner to the left.
+  // Embeds "hi" leftwards from the lower right corner: "EMB", the length as two bytes (0, 2), and the letters.
   for (int i = 0; i < 7; ++i) {
     const char c = i < 3 ? "BME"[i] : i == 3 ? '\2' : i == 4 ? '\0' : "ih"[i - 5];
     Colour32& pixel = picture.At(59 - i / 3, 0);

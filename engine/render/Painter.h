@@ -25,8 +25,8 @@ struct ClipRegion {
   std::vector<Shape> Shapes;  // none: the whole rectangle; several: the union of their opaque parts
 };
 
-/// Colours of a picture: the same everywhere, or given by a function of the position in its plane. Keeps only a
-/// reference to the function, so use it only as an argument.
+/// Tint of a picture: uniform, or a function of the position in the picture's coordinates. Keeps only a reference to
+/// the function, so use this class only for arguments.
 class Shading {
  public:
   Shading(ColourTransform everywhere) : _shade(everywhere) {}
@@ -78,8 +78,8 @@ struct ViewTransform {
   Vec2 Inverse(Vec2 p) const { return (p - Offset) / Scale; }
 };
 
-/// Collects what one camera sees in a frame, back to front. Areas are given in any plane, each with the transform from
-/// there to the world.
+/// Collects what one camera sees in a frame, back to front. Each area has coordinates of its own, and a transform from
+/// them to the world.
 class Painter {
  public:
   /// Target and transform of the current camera.

@@ -116,7 +116,7 @@ class SpriteRenderer : public Renderer {
 
   /// Returns the covered area in the node's plane.
   Box Area() const;
-  /// Returns whether the sprite is opaque at this point of the world, not only a shadow. It need not be visible.
+  /// Returns whether the sprite is opaque at this world position; soft shadows don't count. Also works for hidden ones.
   bool Covers(Vec2 world) const;
   Bounds WorldBounds() const override { return BoundsOf(Area()); }
   void Paint(Painter& painter) override;

@@ -38,8 +38,8 @@ Texture::GpuRegion Allocate(int width, int height) {
 // ---- Textures with a TextureSource
 
 std::function<TextureRef()> Texture::Prepare(Picture picture, bool keepPixels) {
-  // Awaiting the returned function copies it, so everything large is shared.
   if (keepPixels || picture.Empty()) {
+    // The function is copied when it is awaited, so it holds large data by shared_ptr.
     return [picture = std::make_shared<Picture>(std::move(picture))] {
       return std::make_shared<Texture>(std::move(*picture));
     };

@@ -144,8 +144,8 @@ class FieldReader {
          [](const FieldValue& from, void* to) { ReadField(from, *static_cast<F*>(to)); });
   }
 
-  /// Reports attributes and children that are no fields, except the attribute "key". For records; components check this
-  /// elsewhere.
+  /// Adds an error for each attribute and child that matches no field, except the attribute "key". Only for records: a
+  /// layout's loader does this for components.
   void ReportUnknown();
 
   std::vector<std::string> Errors;

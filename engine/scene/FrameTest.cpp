@@ -51,7 +51,7 @@ TEST(Frame, RunsItsPhasesInOrder) {
   EXPECT_EQ(trace, "input posted start fixed update timer task tweens animation late lateflow layout draw end");
   trace.clear();
   World::Step(0.025);
-  // The component is destroyed before its OnLateUpdate.
+  // The timer destroys the component, so its OnLateUpdate doesn't run.
   EXPECT_EQ(trace, "input fixed update tweens animation layout draw destroy destroyed");
 }
 

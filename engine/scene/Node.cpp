@@ -170,8 +170,8 @@ void Node::UpdateActiveInTree(bool parentShown) {
   for (Node* child = _first; child; child = child->_after) child->UpdateActiveInTree(shown);
 }
 
-/// Lists all components, those of descendants before those of their parents. That is the order in which hooks run.
-/// Without `nodes` it skips templates.
+/// Lists all components in the order in which hooks run: those of descendants before those of their parents. If `nodes`
+/// is given, also lists the nodes, and includes templates.
 void Node::ListComponents(std::vector<Component*>& components, std::vector<Node*>* nodes) const {
   if (_template && !nodes) return;
   for (const Node* child = _first; child; child = child->_after) child->ListComponents(components, nodes);

@@ -76,7 +76,6 @@ class Input {
   static void SetFocus(TextInputListener* listener);
   /// Sets the position of the caret in screen pixels, so that the input method shows its candidates beside it.
   static void SetTextInputArea(Box pixels);
-  /// Returns the text on the system's clipboard.
   static std::string ClipboardText();
 };
 

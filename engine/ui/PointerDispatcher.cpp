@@ -10,7 +10,7 @@ namespace {
 
 float DragDistance() { return 10 * Screen::Dpi() / 160; }
 
-/// Pointers stay valid until the end of the frame, and the destructor of a listener removes it from all lists.
+/// Raw pointers are safe here: listeners are only freed at the end of a frame, and are removed from all lists then.
 using ListenerPointers = std::vector<PointerListener*>;
 
 struct Press {

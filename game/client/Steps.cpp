@@ -190,7 +190,8 @@ Task<> Follow(std::string file, Window::Settings window) {
     const std::string name = "--" + line.substr(0, space);
     try {
       if (!Step::IsStep(name)) throw UsageError("unknown step " + name);
-      co_await Do(Step::Parse(name, space == line.npos ? "" : line.substr(space + 1)), window);
+      const std::string value = space == line.npos ? "" : line.substr(space + 1);
+      co_await Do(Step::Parse(name, value), window);
     } catch (const std::exception& e) {
       std::printf("%s\n", e.what());
     }

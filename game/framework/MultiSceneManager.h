@@ -30,7 +30,7 @@ class MultiSceneManager {
  private:
   struct Loaded {
     WeakRef<IPresenter> Presenter;
-    WeakRef<Scene> In;  // exists longer than the presenter
+    WeakRef<Scene> In;  // the presenter's scene, which outlives it
   };
 
   IPresenter* Find(const std::string& sceneName) const;

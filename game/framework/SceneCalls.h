@@ -44,12 +44,14 @@ class SceneCalls {
   template <class... A> void PipeWakeIfNotRunning(const ProjectScene& to, MethodName method, A... with) const {
     Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(with)...)}, true);
   }
-  /// Calls a method of a scene and returns its result. Empty if the scene isn't loaded; Ask() returns `otherwise` then.
+  /// Calls a method of a scene and returns its result, which is empty if the scene isn't loaded:
+  /// `Reciprocate(ProjectScene::Bbs(), "CloseBbs", true).Or(0.f)`.
   template <class... A> CallValue Reciprocate(const ProjectScene& scene, MethodName method, A... with) const {
     return Main().ReciprocateScene({scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
-  template <class T, class... A> T Ask(const ProjectScene& scene, MethodName method, T otherwise, A... with) const {
-    return Reciprocate(scene, std::move(method), std::move(with)...).Or(std::move(otherwise));
+  /// Calls a method without arguments and returns its result, or `otherwise` if the scene isn't loaded.
+  template <class T> T Ask(const ProjectScene& scene, MethodName method, T otherwise) const {
+    return Reciprocate(scene, std::move(method)).Or(std::move(otherwise));
   }
   /// Opens a scene behind the loading screen, which disappears when the scene calls HideLoading(). If the scene can't
   /// be opened, the player reads so, and `takeBack` is called to undo what the caller has prepared.

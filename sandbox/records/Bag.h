@@ -29,7 +29,7 @@ struct Bag {
   void Add(std::string_view code, int32_t count, int64_t now);
   /// Takes away things, beginning with those that expire first. Refuses the command if there aren't enough.
   void Take(std::string_view code, int32_t count, int64_t now);
-  /// Throws away expired things only, even if the client has listed them as usable before they expired.
+  /// Throws away expired things only. The client may still list them as usable.
   void ThrowAway(std::string_view code, int32_t count, int64_t now);
 };
 

@@ -10,7 +10,7 @@ using namespace Halvo;
 struct FishingState {
   static constexpr std::string_view KIND = "angler";
 
-  /// Fish in the water.
+  /// A fish in the water that can be caught. Clients call these entries signs, too.
   struct Sign {
     std::string Hash, Code;
     double Size = 0;
@@ -24,7 +24,7 @@ struct FishingState {
 
     void Describe(auto& field) { FIELDS(field, Count, Largest); }
   };
-  std::string Spot;  // spot that the signs belong to
+  std::string Spot;  // where the fish of `Signs` swim
   std::vector<Sign> Signs;
   std::string ChumSpot;
   int64_t ChumFrom = 0, ChumEnd = 0;

@@ -44,7 +44,7 @@ struct Purchases : PurchaseCounts {
   std::vector<Payment> Payments;  // latest payments in gems
   // Sale and visit of the wagon that each player gets once. An end of 0 means that they are still to come.
   int64_t SaleStart = 0, SaleEnd = 0, WagonStart = 0, WagonEnd = 0;
-  int32_t VisitSentAway = 0;  // last visit for all players that this player has ended early
+  int32_t VisitSentAway = 0;  // last visit of the wagon to all players that this player has ended early
 
   bool SetBack(int64_t now) {
     const bool isSale = Sandbox::ShiftToNow(SaleStart, now, {&SaleEnd});

@@ -78,7 +78,7 @@ void AddPlants(IncrementalBuild& build, const SampleWorld& world);
 /// Makes the first two pictures of all plants, which ship with the client.
 void AddSprouts(IncrementalBuild& build, const SampleWorld& world);
 void AddThumbnails(IncrementalBuild& build, const SampleWorld& world);
-/// Makes pictures of people, quests, catches and news, name plates, films, music and prices.
+/// Makes name plates, films, music and prices, and pictures of people, quests, catches and news.
 void AddOthers(IncrementalBuild& build, const SampleWorld& world);
 /// Makes composed pictures: animals, skins for the screens, news and quests.
 void AddCards(IncrementalBuild& build, const SampleWorld& world);

@@ -1,5 +1,6 @@
-// Scenes call each other by name. Checks that a presenter publishes each name that is called, with the same number of
-// arguments.
+// Scenes call each other's methods by name. A presenter publishes its methods: it adds them to a MethodTable, which
+// finds them by name. Checks that each called name is published, and takes as many arguments as the call has. Of
+// overloaded methods and of calls with a list, several numbers of arguments are possible.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -66,7 +67,7 @@ struct Sources {
     return text.substr(start, end - start);
   }
 
-  /// Finds the classes that publish for a presenter: fields from other folders, and its base class.
+  /// Finds the classes that publish methods for a presenter: its base class, and the classes of its fields.
   void ReadParts(const std::string& file, const std::string& text) {
     constexpr std::string_view BASE = " : public ";
     for (size_t at = 0; (at = text.find("Presenter final", at)) != text.npos; ++at) {
@@ -175,7 +176,7 @@ struct Sources {
     for (size_t i = 0; (i = body.find("::Publish(", i)) != body.npos; ++i) bases.insert(WordBefore(body, i));
   }
 
-  /// Returns the number of parameters of the lambda or method after a published name.
+  /// Returns the possible numbers of parameters of the lambda or method after a published name.
   std::set<size_t> TakenBy(const std::string& body, size_t at) const {
     const size_t end = body.find_first_of("[;&", at);
     if (end == body.npos || body[end] == ';') return {ANY};

@@ -47,7 +47,7 @@ struct Mode {
 struct Struck {
   std::vector<Mode> Modes;
   double Knock = 0, KnockPitch = 1000;  // noise of the mallet
-  double Longer = 0.6;                  // how much longer low notes sound
+  double Longer = 0.6;                  // exponent: a note an octave lower sounds 2^Longer times as long
   double Damped = 0;                    // seconds of the decay after the note's end; 0: the note sounds on
   double Drop = 0;                      // how much higher the pitch begins, as on drums
 };

@@ -34,8 +34,8 @@ class AreaUtility {
 
   // 0 at the closest zoom, 1 at the farthest.
   static float GetCameraNormalizedZoomRatio(const Camera& cam);
-  static float GetCameraZoomRatio(const Camera& cam);          // 1 to 12.5, largest at the farthest zoom
-  static float GetCameraInvertedZoomRatio(const Camera& cam);  // 12.5 to 1, largest at the closest zoom
+  static float GetCameraZoomRatio(const Camera& cam);          // from 1 (closest) to 12.5 (farthest)
+  static float GetCameraInvertedZoomRatio(const Camera& cam);  // from 1 (farthest) to 12.5 (closest)
 
   /// Renders the whole garden as a picture for a saved design. Slow: takes longer than a frame.
   static TextureRef CaptureAreaDesign(Camera& camera);

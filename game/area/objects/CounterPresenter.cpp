@@ -67,7 +67,7 @@ void CounterPresenter::ReserveDrops(const DataList<DropData>& drops) {
 void CounterPresenter::LeaveCounter(bool hasDrops) {
   if (!std::exchange(_isOpen, false)) return;
   HideView();
-  if (!_screenLock.Active()) {  // the screen was still fading to dark
+  if (!_screenLock.Active()) {  // closed during the fade to dark, before the screen was locked
     _motion.Cancel();
     UnlockLocalFadeScreen(LOCK, true);
   } else if (!_isFromArea) {

@@ -32,7 +32,7 @@ class LightWallBehaviour final : public Component {
   int _height = AreaConstant::LightPillarHeight;
   AreaConstant::LightWallColors _colors = AreaConstant::LightWallNormalColors;
   std::vector<Vec3> _footprint;  // cells of the current mesh, relative to the first one
-  bool _hasChanged = true;       // whether height or colours have changed since then
+  bool _hasChanged = true;       // whether height or colours have changed since the wall was last drawn
 };
 
 }  // namespace Halvo

@@ -13,7 +13,7 @@ class ObjectSelectedIndicator final : public Component {
   static ObjectSelectedIndicator& Create(Vec2 cellSize);
 
   void Select(Vec3 coord, AreaConstant::ColorType color);
-  /// Does nothing unless `color` is Error.
+  /// Marks the top of an object that doesn't fit. Does nothing for other colours than Error.
   void ShowObjectTopCell(Vec3 coord, float height, AreaConstant::ColorType color);
   void Deselect(Vec3 coord);
   void HideObjectTopCell(Vec3 coord);

@@ -233,7 +233,7 @@ JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& ste
       SetPace(*avatar, isWalk);
       const Vec3 from = avatar->Coord(), self = director.GetSelfAvatarCoords();
       Vec3 to = from + RandomOffset();
-      if (Random::Between(0, 9) <= 2) {  // towards the player
+      if (Random::Between(0, 9) <= 2) {  // in 3 of 10 cases it goes towards the player
         to = {from.x + (self.x > from.x ? 1.f : -2.f), from.y + (self.y > from.y ? 1.f : -2.f)};
       }
       const auto walk = director.MoveAvatar(id, {to.x, to.y, height});

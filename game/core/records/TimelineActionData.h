@@ -23,7 +23,7 @@ struct TimelineActionMatrix : Record {
 /// One frame. Each list has one element for each moving part of the rig, or fewer if the file contains fewer.
 struct TimelineActionFrame : Record {
   std::vector<TimelineActionMatrix> Flames;
-  std::vector<int32_t> Flags;  // expressions and turns by number; 1 is on
+  std::vector<int32_t> Flags;  // Flags[n] is 1 while the rig's n-th expression or turn is active
   // The matrices decomposed into their components. JSON files don't contain these.
   std::vector<Vec3> Positions, Scales, Rotations, Skew;
 

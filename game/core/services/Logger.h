@@ -5,7 +5,8 @@
 
 namespace Halvo {
 
-/// Console log for developers. Warnings are discarded; use Engine::Log::Warning for what must be visible.
+/// Console log for developers. The running game prints only errors, since AppLogger sets that level; tests and single
+/// scenes print more. Warnings are always discarded.
 class Log {
  public:
   template <class... A> static void Debug(const A&... parts) { Engine::Log::Info(StringUtility::join(parts...)); }

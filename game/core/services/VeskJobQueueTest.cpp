@@ -108,7 +108,7 @@ TEST(VeskJobQueue, CanRunItsBatchesAgain) {
   queue.Execute(false, true);
   EXPECT_EQ(done, "abc");
   EXPECT_EQ(queue.JobIds(), std::vector<std::string>{"c"});
-  valid = false;  // the batch after the ValidateJob is skipped
+  valid = false;  // the ValidateJob now fails, so the rest of the batch is skipped
   queue.Execute(false, true);
   EXPECT_EQ(done, "abcac");
 

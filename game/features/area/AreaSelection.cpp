@@ -227,7 +227,7 @@ void AreaSelection::MarkIfSelectable(Coordinate coord) {
 }
 
 void AreaSelection::HideStatusOf(Coordinate coord) {
-  if (!Ask(Tools(), "IsEqualPlantStatusPosition", false, coord.ToVector3())) return;
+  if (!Reciprocate(Tools(), "IsEqualPlantStatusPosition", coord.ToVector3()).Or(false)) return;
   if (_selectedPlant == coord) ClearSingleSelect();
   else HidePlantStatus();
 }
@@ -313,7 +313,7 @@ void AreaSelection::ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
 
 bool AreaSelection::CheckAndShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
                                                         std::optional<double> nextWaterTime) {
-  if (Ask(Tools(), "IsEqualPlantStatusPosition", false, cell)) {
+  if (Reciprocate(Tools(), "IsEqualPlantStatusPosition", cell).Or(false)) {
     HidePlantStatus();
     return false;
   }

@@ -96,8 +96,8 @@ void DressupPresenter::OnSelectCategoryTab(const std::string& category, const st
   _view->List().UpdateCategory(category);
 }
 
-/// Searches for a word, unless its list is already shown: ending the input by a touch on the list would move it under
-/// the finger.
+/// Searches for a word, unless its results are already shown. Otherwise a tap on the list, which also ends the input,
+/// would reload the list under the finger.
 void DressupPresenter::RequestSearch(const std::string& word) {
   const bool isListed = _clothes.IsWaiting() || _clothes.LoadedPage() > 0;
   if (isListed && word == _searched) return;

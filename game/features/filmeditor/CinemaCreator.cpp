@@ -165,8 +165,8 @@ void CinemaCreator::ShowBehaviorEditView(FilmStep step, int frame, int index) {
   FitPanel();
 }
 
-/// Creates the panel below its pane. The list of kinds has a canvas of its own, which would cover the screen below any
-/// other parent.
+/// Creates the panel as a child of its pane. Under any other parent the list of kinds, which has a canvas of its own,
+/// would cover the screen.
 void CinemaCreator::MakePanel() {
   auto& panel = *_cinemaBehaviorEditViewTemplate->Clone(&_behaviorEditPane->Host()).Get<CinemaBehaviorEditView>();
   _cinemaBehaviorEditView = panel;

@@ -124,8 +124,9 @@ void FishingWindows::ShowShare() {
 
 TextureRef FishingWindows::TakePhoto() const {
   constexpr int WIDTH = 288, HEIGHT = 162;
-  const TextureRef photo = Ask(ProjectScene::CommonUI(), "CreateShareImage", TextureRef(),
-                               WeakRef<BaseUIComponent>(_shareView->PhotoImage()), WIDTH, HEIGHT);
+  const TextureRef photo = Reciprocate(ProjectScene::CommonUI(), "CreateShareImage",
+                                       WeakRef<BaseUIComponent>(_shareView->PhotoImage()), WIDTH, HEIGHT)
+                               .Or(TextureRef());
   _shareView->OnSavePhotoImage();
   return photo;
 }

@@ -19,7 +19,7 @@ void GachaTopView::Initialize(WeakRef<ITextureLoader> loader, PictureLoader load
 
 void GachaTopView::UpdateData(const GachaListData& gacha) {
   GachaSummonView::UpdateData(gacha);
-  const double end = gacha.Term ? gacha.Term->End : 0;  // the first draw of a beginner sets it
+  const double end = gacha.Term ? gacha.Term->End : 0;  // a beginners' gacha has no end until the first draw
   _termText->SetText(end > 0 ? "開催期間　" + DateUtility::EndTerm(end, 8, "まで", true) : "");
   if (std::exchange(_gachaCode, gacha.Code) != gacha.Code || gacha.Code.empty()) {
     _gachaBanner->SetImage(nullptr);

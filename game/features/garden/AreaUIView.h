@@ -74,7 +74,8 @@ class AreaUIView final : public BaseView {
   WeakRef<Halvo::MultipleTimeView> _multipleTimeView;
   WeakRef<Halvo::MultipleTimeWindow> _multipleTimeWindow;
   WeakRef<YRImage> _topScreenMargin, _bottomScreenMargin;
-  float _screenMarginPosY = 0;  // 20 when hidden
+  float _screenMarginPosY =
+      0;  // distance of the bars from their places at the screen's edges; 20 while they are hidden
   bool _showCinemaScreen = false;
   Tween _cinema;
 };

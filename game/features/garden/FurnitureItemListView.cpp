@@ -80,7 +80,7 @@ void FurnitureItemListBalloon::SetItemData(Halvo::FurnitureItemView::Data furnit
 }
 
 void FurnitureItemListBalloon::PointAt(const BaseUIComponent& cell, float fromLeft, float width) {
-  constexpr float EDGE = 4, MAX = 56;  // MAX: how far the tip can move from the middle
+  constexpr float EDGE = 4, MAX = 56;  // MAX: how far the balloon's pointer can move from the middle
   const float middle = cell.Width() / 2, half = Width() / 2 + EDGE;
   const float aside = std::clamp(fromLeft + middle, half, std::max(half, width - half)) - fromLeft - middle;
   SetPosition(middle + aside, Y());

@@ -64,8 +64,8 @@ class GardenToolsTest : public UITest {
     Wait(0.3);  // requests for lists are at least 0.2 seconds apart
   }
 
-  /// Returns the calls after two buttons of the menu were tapped in quick succession.
   using MenuButton = YRRichButton& (GardeningMenuView::*)() const;
+  /// Taps two buttons of the menu in quick succession, and returns the calls to other scenes that follow.
   std::string TapBoth(MenuButton first, MenuButton second) {
     auto& menu = tools->View().GardeningMenu();
     Tap(menu.GardeningMenuButton());

@@ -254,7 +254,7 @@ void AreaNavigator::UpdateStatus(const AreaEnterData& reply) {
     if (status->Stamina) _root.Stamina().SetUserStaminaDataAndCheckTimer(status->Stamina);
   }
   if (reply.Help) {
-    // The scene may still be loading.
+    // If the scene is still loading, the call waits until it has loaded.
     _root.PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "OnHelpLeft", reply.Help->Left);
     StartHelpStaminaTimer();
   }

@@ -324,7 +324,7 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
   if (command) Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
 }
 
-/// Resends unsent commands first, so that the server knows about a film that the player has seen.
+/// Sends queued commands first, so that the server knows which films the player has seen.
 void MainPresenter::EnterAfterLogin(const std::string& code) {
   for (auto& command : std::exchange(_unsentCommands, {})) ExecuteCommand(command);
   _areas.EnterAfterLogin(code);

@@ -12,9 +12,10 @@ struct MaintenanceUpdateData;
 /// its end at 5:00 Japan time. At most one is shown.
 class CountdownHeaders final : public Component {
  public:
-  Callback<void()> DayReload;           // called when the day has ended
-  Callback<void()> ShowDayReloadAlert;  // called when a countdown appears
-  Callback<bool()> IsSpaceOccupied;     // returns whether something else is shown at their position
+  Callback<void()> DayReload;  // called when the day has ended
+  Callback<void()>
+      ShowDayReloadAlert;  // called when the day's countdown appears, which announces that a new day is about to load
+  Callback<bool()> IsSpaceOccupied;  // returns whether something else is shown at their position
 
   void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);
   void HideMaintenanceCountDown();

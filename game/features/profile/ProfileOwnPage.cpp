@@ -184,8 +184,9 @@ void ProfilePresenter::HideShare() {
 TextureRef ProfilePresenter::RenderCard() {
   constexpr int WIDTH = 288, HEIGHT = 162;
   ProfileShareView& view = _view->ProfileShareView();
-  const TextureRef card = Ask(ProjectScene::CommonUI(), "CreateShareImage", TextureRef(),
-                              WeakRef<BaseUIComponent>(view.BackgroundImage()), WIDTH, HEIGHT);
+  const TextureRef card = Reciprocate(ProjectScene::CommonUI(), "CreateShareImage",
+                                      WeakRef<BaseUIComponent>(view.BackgroundImage()), WIDTH, HEIGHT)
+                              .Or(TextureRef());
   view.OnSaveUserImage();
   return card;
 }

@@ -241,7 +241,7 @@ void ProfilePresenter::ReloadProfile() {
 
 void ProfilePresenter::GoArea() {
   // Seconds that the board's closing takes.
-  const float seconds = Ask(ProjectScene::Bbs(), "CloseBbs", 0.f, true, true);
+  const float seconds = Reciprocate(ProjectScene::Bbs(), "CloseBbs", true, true).Or(0.f);
   After(*this, seconds, [this] {
     Main().CloseScene(ProjectScene::Friends());
     Main().RequestAreaEnter(Code(), true);

@@ -129,7 +129,7 @@ void QuestShortcuts::Visit(const std::string& label, const std::string& type, co
   if (Main().IsSelfArea()) return StartShortcut(label, type, code);
   const auto here = Ask(ProjectScene::Area(), "GetAreaId", std::string());
   const bool isThere = label == QuestLabel::Spot ? bool(Model().SpotData) : !here.empty() && here == AreaOf(label);
-  if (isThere && Ask(ProjectScene::Area(), "TryAreaNpcTap", false, std::string(whom))) return;
+  if (isThere && Reciprocate(ProjectScene::Area(), "TryAreaNpcTap", std::string(whom)).Or(false)) return;
   Pipe(ProjectScene::GlobalUI(), "OnClickAreaListButton");
 }
 

@@ -31,7 +31,7 @@ double NormalDistribution::Random(double min, double max) {
 }
 
 Engine::DateTime UnixTimestamp::FromMilliseconds(double milliseconds) {
-  constexpr double MAX = 1e15;  // milliseconds; far beyond the range of DateTime
+  constexpr double MAX = 1e15;  // keeps the conversion to an integer defined; DateTime clamps further
   return Engine::Time::FromMilliseconds(std::llround(std::clamp(milliseconds, -MAX, MAX)));
 }
 

@@ -62,7 +62,7 @@ struct GridsWaterCommand : Command<"grids.water", GridsWaterData> {
 struct GridsHelpPlantData : Record {
   int32_t X = 0, Y = 0, Z = 0, Water = 0;
   std::string Code;
-  OrderedMap<int64_t> Help;  // time of the last help by each player code
+  OrderedMap<int64_t> Help;  // when each player last helped, by player code
 
   void Describe(auto& field) { FIELDS(field, X, Y, Z, Water, Code, Help); }
 };

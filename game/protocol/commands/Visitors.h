@@ -34,7 +34,7 @@ struct AreaUserMoveData : ResponseData {
   std::string Code;
   std::optional<int32_t> X, Y, Z;
   std::optional<Halvo::Direction> Direction;
-  std::string ActionCode;  // action at the destination
+  std::string ActionCode;  // what the visitor does on arrival
 
   void Describe(auto& field) { FIELDS(field, Code, X, Y, Z, Direction, ActionCode); }
 };

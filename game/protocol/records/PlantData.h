@@ -14,9 +14,9 @@ struct PlantTimeData : Record {
 struct PlantData : ResponseData {
   std::string Code, Name;
   std::shared_ptr<PlantTimeData> Time;
-  OrderedMap<int64_t> Help;  // time of the last help by each player code
+  OrderedMap<int64_t> Help;  // when each player last helped, by player code
   std::optional<int32_t> Water, Precious;
-  std::shared_ptr<Record> Luck;  // set if the server sends any value
+  std::shared_ptr<Record> Luck;  // set for lucky plants; its content doesn't matter
 
   void Describe(auto& field) { FIELDS(field, Code, Name, Time, Help, Water, Precious, Luck); }
   bool IsLuck() const { return Luck != nullptr; }

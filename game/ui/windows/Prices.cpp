@@ -25,7 +25,8 @@ void Prices::ShowSale(YRImage& badge, YRText& text, YRText& originalPrice, const
   ShowSale(badge, text, price);
   SetVisible(originalPrice, price.Rate >= 1);
   originalPrice.SetText(StringUtility::Digit3Separator(price.OriginalPrice));
-  originalPrice.SetSize(originalPrice.TextPreferredWidth(), originalPrice.Height());  // the length of the line
+  originalPrice.SetSize(originalPrice.TextPreferredWidth(),
+                        originalPrice.Height());  // the line that strikes the price through is as wide as the text
 }
 
 void Prices::ShowTotal(YRText& text, YRBaseButton& buy, int cost, int count, int affordable) {

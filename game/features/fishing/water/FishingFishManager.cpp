@@ -91,7 +91,7 @@ void FishingFishManager::ResetFish(FishingSwimFish& fish, float delay, bool isRe
     return fish.StartSwim(delay);
   }
   fish.Reset();
-  // If the server doesn't know of the catch yet, the fish's old sign is still there. No further fish is needed then.
+  // Until the server knows of a catch, it still lists the caught fish's sign. Then no further fish is needed.
   const FishingSwimFish::Sign sign = int(_fishList.size()) > _maxFishCount ? nullptr : GetNewFishData(&fish);
   if (!sign) return DeleteFish(fish);
   SetFishParam(sign, fish, false);

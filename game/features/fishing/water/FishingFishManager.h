@@ -3,8 +3,8 @@
 
 namespace Halvo {
 
-/// Manages the fish of a spot, one for each sign from the server. They swim, keep their distance, and one at a time
-/// comes to the buoy.
+/// Manages the fish of a spot, one for each entry ("sign") that the server sends. They swim, keep their distance, and
+/// one at a time comes to the buoy.
 class FishingFishManager final : public Component {
  public:
   using Signs = DataList<FishingSignData>;

@@ -12,7 +12,7 @@ namespace Halvo {
 /// the heading. Heading 0 points right, to the shore. All positions are relative to the layer of the fish.
 class FishingSwimFish final : public BaseUIComponent {
  public:
-  using Sign = std::shared_ptr<FishingSignData>;
+  using Sign = std::shared_ptr<FishingSignData>;  // the server's entry for one fish that can be caught
 
   /// Picture of the caught fish, hidden until then. FishingAvatarView takes it over when it pulls in the fish.
   WeakRef<YRImage> RealFishImage;

@@ -68,7 +68,7 @@ class AvatarCreateView final : public BaseUIComponent {
   Callback<void(std::string code)> OnTappedAvatar;
 
   void Initialize();
-  /// Does nothing unless the code is "avatar1", "avatar2" or "avatar3".
+  /// Shows a ready-made avatar on its button. Ignores other codes than "avatar1", "avatar2" and "avatar3".
   Task<> LoadAvatarViewButton(std::shared_ptr<AvatarData> data);
   Task<> SetZamuData(std::shared_ptr<AvatarData> data);
   void Show() override;

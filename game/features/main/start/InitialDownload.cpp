@@ -43,7 +43,6 @@ Task<> InitialDownload::Run(bool doCheck, bool isNew) {
   if (asked && *asked) {
     const int64_t size = _presenter.Content().GetInitDownLoadSize();
     _presenter.Title().Content().HideFooterButton();
-    // g++ 12 destroys the task twice if the conditional operator stands within co_await.
     Task<> download = isNew ? DownloadWithPrologue(size) : DownloadAgain(size);
     done = co_await Try(std::move(download));
   }

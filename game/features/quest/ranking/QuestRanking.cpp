@@ -94,7 +94,8 @@ void QuestRanking::ShowRankingView() {
 Task<> QuestRanking::Show(std::string tab) {
   _tab = tab;
   const bool isAnnounced = IsAnnounced();
-  const auto known = co_await Try(isAnnounced ? LearnRewards(tab) : Learn(tab));
+  auto request = isAnnounced ? LearnRewards(tab) : Learn(tab);
+  const auto known = co_await Try(std::move(request));
   if (known) co_return isAnnounced ? ShowRewards(tab) : ShowStandings(tab);
   if (_window) _window->ShowErrorMode(tab);
   std::rethrow_exception(known.Error);
