@@ -253,8 +253,10 @@ void Window::Open(const Settings& settings) {
   initialSize = {float(settings.Width), float(settings.Height)};
   insets = settings.Insets;
   dpi = settings.Dpi;
-  SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // SDL_QUIT then only comes from the system
-  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise a long composition arrives in pieces
+  SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");           // SDL_QUIT then only comes from the system
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");           // otherwise a long composition arrives in pieces
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");             // otherwise the machine never locks or sleeps
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // otherwise the desktop loses its effects
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) Fail("there is no display");
   if (!settings.Hidden && !std::getenv("SDL_VIDEODRIVER") && IsHeadless(SDL_GetCurrentVideoDriver())) {
     SDL_SetError("no window system answers");

@@ -57,6 +57,8 @@ Store OpenStore(bool make = true) {
                                    : webkit_website_data_manager_new("base-data-directory", folder.c_str(),
                                                                      "base-cache-directory", folder.c_str(), nullptr),
                     Unref());
+  // As requests do: a proxy couldn't reach a server on this machine.
+  webkit_website_data_manager_set_network_proxy_settings(store.get(), WEBKIT_NETWORK_PROXY_MODE_NO_PROXY, nullptr);
   if (!folder.empty()) {
     std::filesystem::create_directories(folder);
     webkit_cookie_manager_set_persistent_storage(webkit_website_data_manager_get_cookie_manager(store.get()),

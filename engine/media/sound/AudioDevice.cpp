@@ -19,6 +19,7 @@ constexpr int BUFFER = 512;  // samples: a delay of 12 ms between a touch and it
 
 std::mutex opening;
 std::atomic<bool> open = false;  // set once everything is ready; loading threads may open the device
+std::atomic<bool> lost = false;  // the open device has disappeared, as when the sound server restarts
 
 /// A channel of the mixer. Its volume always changes gradually, since sudden changes would be heard as a click.
 struct Channel {
@@ -29,6 +30,7 @@ struct Channel {
   std::atomic<float> TargetVolume = 0;
   std::atomic<bool> Silent = true;
   float CurrentVolume = 0;  // current volume, used only by the mixer's thread
+  bool Loops = false;
 
   void UpdateTarget() { TargetVolume = State == Plays ? Volume : 0; }
 };
@@ -58,6 +60,20 @@ Mix_Chunk& Silence() {
   return silence;
 }
 
+void Start(int number) {
+  const Channel& channel = channels[size_t(number)];
+  Mix_RegisterEffect(number, FadeVolume, nullptr, nullptr);
+  Mix_PlayChannel(number, channel.Source ? &Silence() : channel.Samples.get(),
+                  channel.Loops || channel.Source ? -1 : 0);
+}
+
+/// Called by SDL for each event, on any thread.
+int NoticeLoss(void*, SDL_Event* event) {
+  const bool wasOpen = event->adevice.which != 0;  // devices that nobody has opened have no number
+  if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture && wasOpen) lost = true;
+  return 0;
+}
+
 void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
 
 /// Stops ALSA from printing each failed attempt to open a device. The result is logged below.
@@ -67,23 +83,54 @@ void SilenceAlsa() {
   if (set) set(IgnoreMessage);
 }
 
+bool OpenMixer() {
+  constexpr int NO_CHANGES = 0;  // if the device needs another format, SDL converts the samples
+  const bool isOpen =
+      Mix_OpenAudioDevice(AudioDevice::RATE, AUDIO_S16SYS, AudioDevice::CHANNELS, BUFFER, nullptr, NO_CHANGES) == 0;
+  if (isOpen) Mix_AllocateChannels(VOICES);
+  return isOpen;
+}
+bool OpenSilentMixer() { return SDL_AudioInit("dummy") == 0 && OpenMixer(); }
+
+/// Tries to open the lost device anew, at growing intervals. Loops continue then, and short sounds end.
+void Recover() {
+  constexpr Uint64 FIRST_WAIT = 1000, LONGEST_WAIT = 60'000;  // milliseconds
+  static Uint64 next = 0, wait = FIRST_WAIT;
+  if (SDL_GetTicks64() < next) return;
+  const std::lock_guard lock(opening);
+  Mix_CloseAudio();
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  lost = false;
+  if (OpenMixer()) {
+    next = 0, wait = FIRST_WAIT;
+  } else {
+    lost = true;
+    next = SDL_GetTicks64() + wait;
+    wait = std::min(2 * wait, LONGEST_WAIT);
+    if (!OpenSilentMixer()) return;
+  }
+  for (int i = 0; i < VOICES; ++i) {
+    Channel& channel = channels[size_t(i)];
+    if (channel.State == Channel::Free) continue;
+    if (!channel.Loops) channel.State = Channel::Ends;
+    else Start(i);
+  }
+}
+
 }  // namespace
 
 bool AudioDevice::Open() {
   const std::lock_guard lock(opening);
   if (open) return true;
   SilenceAlsa();
-  constexpr int NO_CHANGES = 0;  // if the device needs another format, SDL converts the samples
-  const auto start = [] { return Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, CHANNELS, BUFFER, nullptr, NO_CHANGES) == 0; };
-  bool good = start();
-  if (!good) {
+  open = OpenMixer();
+  if (!open) {
     Log::Info(std::string("no audio device, sounds are not heard: ") + Mix_GetError());
-    good = SDL_AudioInit("dummy") == 0 && start();
+    open = OpenSilentMixer();
   }
-  if (good) Mix_AllocateChannels(VOICES);
-  else Log::Error(std::string("no sound: ") + Mix_GetError());
-  open = good;
-  return good;
+  if (!open) Log::Error(std::string("no sound: ") + Mix_GetError());
+  SDL_AddEventWatch(NoticeLoss, nullptr);
+  return open;
 }
 
 void AudioDevice::Close() {
@@ -94,7 +141,8 @@ void AudioDevice::Close() {
   Mix_CloseAudio();
   for (Channel& channel : channels) channel.State = Channel::Free, channel.Source = nullptr, channel.Samples = nullptr;
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
-  open = false;
+  SDL_DelEventWatch(NoticeLoss, nullptr);
+  open = lost = false;
 }
 
 int AudioDevice::Play(std::shared_ptr<Mix_Chunk> samples, bool loop, float volume) {
@@ -110,8 +158,8 @@ int AudioDevice::Play(std::shared_ptr<Mix_Chunk> samples, bool loop, float volum
   const bool isPacked = samples->allocated == PackedChunk::MARKER;
   free->Source = isPacked ? static_cast<PackedChunk&>(*samples).Begin(loop) : nullptr;
   free->Samples = std::move(samples);
-  Mix_RegisterEffect(number, FadeVolume, nullptr, nullptr);
-  Mix_PlayChannel(number, isPacked ? &Silence() : free->Samples.get(), loop || isPacked ? -1 : 0);
+  free->Loops = loop;
+  Start(number);
   return number;
 }
 
@@ -139,6 +187,7 @@ void AudioDevice::SetVolume(int number, float volume) {
 
 void AudioDevice::FreeSilentChannels() {
   if (!open) return;
+  if (lost) Recover();
   for (int i = 0; i < VOICES; ++i) {
     Channel& channel = channels[size_t(i)];
     if (channel.State == Channel::Pauses && channel.Silent) Mix_Pause(i);

@@ -36,7 +36,7 @@ class AudioDevice {
   static void Stop(int channel);
   static void Pause(int channel, bool paused);
   static void SetVolume(int channel, float volume);
-  /// Called in each frame: frees the channels that have become silent.
+  /// Called in each frame: frees the channels that have become silent, and opens the device anew if it was lost.
   static void FreeSilentChannels();
 };
 

@@ -51,15 +51,17 @@ class Converter {
     End();
     const size_t size = Played.size() * sizeof(int16_t);
     if (size == 0) return nullptr;
+    // Made by hand, since the mixer's functions fail while the device is closed.
     auto* const samples = static_cast<uint8_t*>(SDL_malloc(size));
-    if (!samples) return nullptr;
-    std::memcpy(samples, Played.data(), size);
-    Mix_Chunk* const chunk = Mix_QuickLoad_RAW(samples, uint32_t(size));
-    if (!chunk) {  // the device was closed meanwhile
+    auto* const chunk = static_cast<Mix_Chunk*>(SDL_malloc(sizeof(Mix_Chunk)));
+    if (!samples || !chunk) {
       SDL_free(samples);
+      SDL_free(chunk);
       return nullptr;
     }
-    chunk->allocated = true;  // the chunk owns the samples
+    std::memcpy(samples, Played.data(), size);
+    constexpr int OWNS_SAMPLES = 1;
+    *chunk = {OWNS_SAMPLES, samples, uint32_t(size), MIX_MAX_VOLUME};
     return {chunk, Mix_FreeChunk};
   }
 

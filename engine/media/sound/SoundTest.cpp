@@ -106,6 +106,11 @@ TEST_F(SoundTest, HasItsVolumeUntilItsNodeIsDestroyed) {
   EXPECT_NEAR(listen(), 0x2000, 200);
   _source.Volume = 0.5f;
   EXPECT_NEAR(listen(), 0x1000, 200);
+  Mix_CloseAudio();  // the sound server restarts, which SDL reports so:
+  SDL_Event loss{SDL_AUDIODEVICEREMOVED};
+  loss.adevice.which = 2;
+  SDL_PushEvent(&loss);
+  EXPECT_NEAR(listen(), 0x1000, 200);
   _node->Destroy();
   EXPECT_EQ(listen(), 0);
   Mix_SetPostMix(nullptr, nullptr);

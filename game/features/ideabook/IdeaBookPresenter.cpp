@@ -178,7 +178,7 @@ void IdeaBookPresenter::SelectMakeItem(const Recipe& recipe) {
 }
 
 QuestTasks IdeaBookPresenter::ProceedingTasks() const {
-  return Ask(ProjectScene::Quest(), "GetQuestProceedTaskData", QuestTasks(), "get");
+  return Reciprocate(ProjectScene::Quest(), "GetQuestProceedTaskData", "get").Or(QuestTasks());
 }
 
 Task<> IdeaBookPresenter::RequestRecipeList() {
