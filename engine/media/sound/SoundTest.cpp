@@ -1,3 +1,4 @@
+#include <SDL_events.h>
 #include <gmock/gmock.h>
 
 #include <atomic>
