@@ -45,7 +45,7 @@ class SceneCalls {
     Main().PipeScene({to, std::move(method), PipeCommand::List(std::move(with)...)}, true);
   }
   /// Calls a method of a scene and returns its result, which is empty if the scene isn't loaded:
-  /// `Reciprocate(ProjectScene::Bbs(), "CloseBbs", true).Or(0.f)`.
+  /// `Reciprocate(ProjectScene::Bbs(), "CloseBbs", true, true).Or(0.f)`.
   template <class... A> CallValue Reciprocate(const ProjectScene& scene, MethodName method, A... with) const {
     return Main().ReciprocateScene({scene, std::move(method), PipeCommand::List(std::move(with)...)});
   }
