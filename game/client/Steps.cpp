@@ -229,7 +229,8 @@ void SaveScreenshot(const std::string& file, const Window::Settings& window) {
   Files::Write(file, picture.ToPng());
   std::printf("%s has %d x %d pixels\n", file.c_str(), picture.Width, picture.Height);
   if (picture.Width < window.Width) {
-    std::printf("It cannot have more than the window, %d x %d\n", window.Width, window.Height);
+    std::printf("%d x %d were asked for, but the game draws at most 1900 x 1080, and no more than the display has\n",
+                window.Width, window.Height);
   }
   std::fflush(stdout);  // another program may wait for this line
 }
