@@ -13,6 +13,7 @@
 #include "game/core/services/TextureUtility.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/main/BackKey.h"
+#include "game/features/main/Vesk.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/Refetch.h"
 #include "game/framework/UIMotionUtility.h"
@@ -377,6 +378,13 @@ void MainPresenter::OnLowMemory() {
   if (!_allowMemoryPurge) return;
   TextureUtility::MemCachePurge();
   Start(*this, _contentLoader->MemCachePurge(false));
+}
+
+void MainPresenter::ClearContentCache() {
+  Vesk::DeleteContentCache();
+  _contentLoader->MemPurgeByDirectory("/furniture");
+  _contentLoader->ClearAssetCacheList();
+  _contentLoader->ResetDownloadFileSize();
 }
 
 void MainPresenter::Close() {

@@ -125,16 +125,13 @@ bool Vesk::IsNumber(std::string_view text) {
   return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
 }
 
-void MainPresenter::ClearContentCache() {
+void Vesk::DeleteContentCache() {
   for (const char* name : {"/ab", "/tex"}) DirectoryUtility::Delete(Private() + name, false);
   DirectoryUtility::DeleteContentDirectory(
       Public() + "/ab", {"faq", "gacha", OUTER_FURNITURE, "npc", "animalavatar", "sound", "fishing", "area"});
   DirectoryUtility::Delete(Temporary() + "/tex", false);
   DirectoryUtility::Delete(Public() + "/fbs", false);
   DirectoryUtility::DeleteContentFile(Public() + "/ab/furniture", InitFurnitureAsset());
-  _contentLoader->MemPurgeByDirectory("/furniture");
-  _contentLoader->ClearAssetCacheList();
-  _contentLoader->ResetDownloadFileSize();
 }
 
 REGISTER_COMPONENT(Vesk);

@@ -8,7 +8,10 @@ namespace Halvo {
 class Vesk final : public Component {
  public:
   void OnStart() override;
+  /// Deletes what can be spared on an almost full disk.
   static void AutoCacheClear();
+  /// Deletes all files that the game can download again.
+  static void DeleteContentCache();
   /// Whether the text has only digits, optionally after a minus sign.
   static bool IsNumber(std::string_view text);
 
