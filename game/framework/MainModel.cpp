@@ -7,6 +7,8 @@
 namespace Halvo {
 namespace {
 
+constexpr PreferenceKey<bool> IS_NEW{"IsNewPlayer"};
+
 /// Logs which parts are missing in avatar data that can't be compared.
 void LogMissingParts(const AvatarData* avatar, std::string_view name) {
   const auto missing = [&](std::string_view part) {
@@ -92,7 +94,11 @@ bool MainModel::AnyChangeUserAvatarData(const AvatarData* avatar) const {
   return ToJson(*avatar->Body) != ToJson(*now->Body);
 }
 
+bool MainModel::IsNew() const { return IS_NEW.Get(); }
+void MainModel::SetNew(bool isNew) { IS_NEW.Set(isNew); }
+
 void MainModel::ForgetPlayer() {
+  SetNew(false);
   UserAvatar = std::make_shared<AvatarData>();
   Pending = {};
   SetUserStatusData(std::make_shared<UserStatusData>());

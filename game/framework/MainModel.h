@@ -18,7 +18,7 @@ class MainModel {
   Halvo::PendingDrops Pending;  // drops that are part of the status, but still on their way to the counters
   std::shared_ptr<StaminaData> UserStamina = std::make_shared<StaminaData>();
   std::shared_ptr<AvatarData> UserAvatar = std::make_shared<AvatarData>();
-  bool IsNew = false, IsTutorial = false;
+  bool IsTutorial = false;
   int GiftCount = 0;
   bool IsShowedInformationTutorial = false, IsShowedInformationArrow = false;
   std::shared_ptr<FrontSettingData> FrontSetting;
@@ -44,6 +44,11 @@ class MainModel {
   /// Notifies the listeners only if the avatar has changed, unless `isForce`.
   void SetUserAvatarData(std::shared_ptr<AvatarData> avatar, bool isForce);
   bool AnyChangeUserAvatarData(const AvatarData* avatar) const;
+
+  /// Whether the player has yet to see the opening film to its end. Kept on the device, so that the film comes again if
+  /// the game was closed before.
+  bool IsNew() const;
+  void SetNew(bool isNew);
 
   const std::string& ZovivuriId() const { return _zovivuriId; }
   /// Sets the player's id, which is empty without an avatar. If it changes, all data of the other player is cleared.

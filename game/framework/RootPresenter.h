@@ -51,8 +51,8 @@ class RootPresenter : public BasePresenter, public IMainPresenter {
   int GiftCount() const override { return Model.GiftCount; }
   void SetGiftCount(int count) override { Model.GiftCount = count; }
   bool IsTutorial() const override { return Model.IsTutorial; }
-  bool IsNew() const override { return Model.IsNew; }
-  void SetNewFlag(bool isNew) override { Model.IsNew = isNew; }
+  bool IsNew() const override { return Model.IsNew(); }
+  void SetNewFlag(bool isNew) override { Model.SetNew(isNew); }
   bool IsShowedInformationTutorial() const override { return Model.IsShowedInformationTutorial; }
   void SetShowedInformationTutorial(bool isShowed) override { Model.IsShowedInformationTutorial = isShowed; }
   bool IsShowedInformationArrow() const override { return Model.IsShowedInformationArrow; }

@@ -80,9 +80,7 @@ void AreaArrival::ShowOwnersWords() {
 void AreaArrival::GuideFirstSteps(bool isOwn) {
   if (!Main().IsTutorial() || Main().IsShowedInformationTutorial()) return;
   if (!isOwn) {
-    if (!Main().IsNew()) return;
-    Main().SetNewFlag(false);
-    _area.Films.StartCinema(std::string(Constant::OPENING_CINEMA_CODE), {});
+    if (Main().IsNew()) _area.Films.StartCinema(std::string(Constant::OPENING_CINEMA_CODE), {});
     return;
   }
   PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "quest", 1.8f);

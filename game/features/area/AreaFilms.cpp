@@ -115,30 +115,26 @@ void AreaFilms::WatchForStall() {
   });
 }
 
-/// Returns whether it was the opening film.
-bool AreaFilms::Close() {
+void AreaFilms::StopFilm() {
   constexpr double UNTIL_THE_LOADING_SCREEN = 1;
   const auto film = std::exchange(_film, nullptr);
   _playing.Cancel();
   _stallTimer.Cancel();
-  const bool isOpening = film && film->IsOpening();
-  if (isOpening)
-    After(_area, UNTIL_THE_LOADING_SCREEN, [this] {
-      if (!IsPlaying()) Pipe(Cinema(), "HideCinemaUI");
-    });
-  return isOpening;
+  if (!film || !film->IsOpening()) return;
+  After(_area, UNTIL_THE_LOADING_SCREEN, [this] {
+    if (!IsPlaying()) Pipe(Cinema(), "HideCinemaUI");
+  });
 }
 
 void AreaFilms::EndCinema() {
   if (!IsPlaying()) return;
   const std::string code = _film->Code();
-  const bool isSeen = _film->HasBegun(), isOpening = Close();
+  const bool isSeen = _film->HasBegun(), isOpening = _film->IsOpening();
+  StopFilm();
   if (isSeen) Send(FrontLogCommand::Cinema("complete_movie", code), [] {});
-  if (isOpening) Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
-}
-
-void AreaFilms::StopFilm() {
-  if (Close()) Main().SetNewFlag(true);  // it is played again if the player is still in the forest
+  if (!isOpening) return;
+  Main().SetNewFlag(false);  // only here: a film that was interrupted comes again
+  Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }
 
 // ---- Steps

@@ -29,7 +29,6 @@ class AreaFilms final : public AreaSubPresenter {
   void WatchForStall();
   void SkipWaitInitialize();
   void EndCinema();
-  bool Close();
 
   std::shared_ptr<VeskJobQueue> SetAreaJobQueue(const Script& script);
   JobRef MakeJob(ScenarioStep& step, const Script& script);

@@ -170,10 +170,13 @@ TEST_F(FilmsTest, EndWhenThePlayerEntersAnotherArea) {
   EXPECT_FALSE(area->Films.IsPlaying());
   ExpectFree("local_picnic");
 
+  root->SetNewFlag(true);
   Begin("story00_01");  // after this film a new player goes to another area
   Enter(Garden("you", {"me"}));
-  EXPECT_TRUE(root->IsNew()) << "the player is still new, so the film is repeated";
-  root->SetNewFlag(false);
+  EXPECT_TRUE(root->IsNew()) << "the film comes again";
+  Call("StartCinema", "story00_01", R"({"scenes":[[{"behavior":"wait","duration":1}]]})");
+  EXPECT_TRUE(PlaysToItsEnd(4, 30));
+  EXPECT_FALSE(root->IsNew());
 }
 
 TEST_F(FilmsTest, InvalidFilmsEnd) {

@@ -20,7 +20,7 @@ namespace {
 
 constexpr double BEFORE_REQUEST_SECONDS = 0.3;
 constexpr int HELP_HOUR = 17;
-constexpr const char* LAND = "land-";
+constexpr const char *LAND = "land-", *OPENING_AREA = "grandpaforest";
 
 bool IsLowMemory() {
   return LocalPreferences::LowMemoryMode.Get() || LocalDebugPreferences::TemporaryLowMemoryMode.Get();
@@ -57,11 +57,12 @@ void AreaNavigator::EnterAfterLogin(const std::string& code) {
   _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   _isAuthenticated = true;
   const bool isBack = std::exchange(_hasLoggedIn, true);
-  if (CurrentArea() == LAND + code) {
+  const bool isNew = _root.IsNew();
+  if (CurrentArea() == (isNew ? OPENING_AREA : LAND + code)) {
     ResumeArea();
   } else {
     const bool wasAway = !HasNoArea() || IsFishing();
-    RequestAreaEnter(code, true);
+    RequestAreaEnter(isNew ? OPENING_AREA : code, !isNew);
     _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");  // the loading screen covers the old area now
     if (isBack) {
       _root.Pipe(ProjectScene::Fishing(), "OnSentHome");

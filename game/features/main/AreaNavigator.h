@@ -15,8 +15,9 @@ class AreaNavigator {
   /// Enters the garden of the player `code` if `isLand` is set, otherwise the area `code`. Does nothing while another
   /// change is running.
   void RequestAreaEnter(const std::string& code, bool isLand);
-  /// Call this after each login. Enters the player's garden, or resumes it if it is still shown after a short
-  /// disconnect. In that case all open scenes also receive "AskAnew", which makes them reload their data.
+  /// Call this after each login. Enters the player's garden, or the area of the opening film until that has ended.
+  /// After a short disconnect, an area that is still shown is resumed, and all open scenes receive "AskAnew", which
+  /// makes them reload their data.
   void EnterAfterLogin(const std::string& code);
   /// Reloads the area and all open scenes without a new login, after a request has timed out. Several calls in a short
   /// time are combined, and the pauses grow while the server doesn't answer.

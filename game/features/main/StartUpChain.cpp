@@ -377,8 +377,8 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
     self->IsGod = reply->IsGod();
     model.SetUserAvatarData(self, false);
   }
-  model.IsNew = reply->IsNew || hasBegun;
-  model.IsTutorial = model.IsNew || reply->IsTutorial;
+  model.SetNew(reply->IsNew || (reply->IsTutorial && model.IsNew()));
+  model.IsTutorial = reply->IsNew || reply->IsTutorial;
   LocalPreferences::IsEndTutorial.Set(!model.IsTutorial);
   Start(_root, [this]() -> Task<> { co_await _root.ContentLoader()->LoadAnimationFurnitureList(); });
   if (hasBegun) return;
@@ -399,11 +399,11 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
   else _root.Pipe(ProjectScene::StartUI(), "ShowStartView");
 }
 
-/// Enters the player's garden. A player whose registration was interrupted enters the first area of the story.
+/// Enters the player's garden, or the forest if the opening film is still to come.
 Task<> StartUpChain::EnterFirstArea(std::shared_ptr<UserTobuCheckData> player) {
   const auto changed = co_await Try(SkinUIFactory::Instance().ChangeAllSkin(player->Skinset));
   if (changed.Error) Log::Exception(changed.Error, &_root);  // the garden opens with the old skin
-  if (_root.ReciprocateScene({ProjectScene::StartUI(), "ResumeUserStart", {player}}).Or(false)) co_return;
+  if (_root.IsNew()) _root.Pipe(ProjectScene::StartUI(), "ResumeUserStart", player);
   _root.EnterAfterLogin(player->Code);
   OnLoggedIn();
 }

@@ -186,6 +186,27 @@ TEST_F(MainTest, NewPlayersCreateAvatarFirst) {
   EXPECT_FALSE(HasSent("area.enter")) << "the story starts in another area";
 }
 
+TEST_F(MainTest, OpeningFilmIsDueUntilItHasEnded) {
+  Connect();
+  const auto logIn = [&] {
+    Client->Sent.clear();
+    Client->OnSocketOpen();
+    Reply<UserLoginCommand>("{}");
+    Reply<UserTobuCheckCommand>(R"({"code":"me","isTutorial":true,"body":{"color":{},"part":{},"position":{}}})");
+    RunUntil([&] { return HasSent("area.enter"); });
+    return LastSent<AreaEnterCommand>()->Payload.Code;
+  };
+  Root->SetNewFlag(true);
+  EXPECT_EQ(logIn(), "grandpaforest") << "the game was closed before or during the film";
+  Root->Answers["Area.GetAreaId"] = std::string("grandpaforest");
+  Root->Calls.clear();
+  EXPECT_EQ(logIn(), "grandpaforest") << "the connection was lost during the film";
+  Reply<AreaEnterCommand>("{}");
+  EXPECT_TRUE(HasCall("Area.OnReconnect(") && !HasCall("いま いる ところです")) << Root->Calls;
+  Root->SetNewFlag(false);  // as at the end of the film
+  EXPECT_EQ(logIn(), "land-me");
+}
+
 TEST_F(MainTest, MaintenanceDuringReconnectIsShown) {
   EnterGarden();
   Client->OnSocketLost();

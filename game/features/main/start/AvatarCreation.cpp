@@ -14,8 +14,6 @@
 namespace Halvo {
 
 constexpr const char *OWN = "tessel", *COMPUTER = "zamu";
-/// Set while a registration is running, whose answer may be lost.
-constexpr LocalPreferences::Key<bool> IS_STARTING{"IsStartingUser"};
 
 AvatarCreateView& AvatarCreation::View() {
   if (AvatarCreateView* const view = _presenter.View().AvatarCreate()) return *view;
@@ -107,21 +105,15 @@ Task<> AvatarCreation::RequestUserStart(std::shared_ptr<AvatarData> avatar, std:
     if (error.IsOutcomeUnknown()) {  // a new login tells whether the player was registered
       return _presenter.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false);
     }
-    IS_STARTING.Set(false);
     _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ErrorMessages::getMessage(error.Key));
     SetButtonsEnabled(true);
   };
-  IS_STARTING.Set(true);
   _presenter.Execute(Request(std::move(command), {_presenter, start}, {_presenter, fail}));
 }
 
-bool AvatarCreation::Resume(const std::shared_ptr<UserTobuCheckData>& player) {
-  const bool isStarting = IS_STARTING.Get() && player->IsTutorial;
-  IS_STARTING.Set(false);
-  if (!isStarting) return false;
-  _presenter.Root().SetNewFlag(true);
-  OnUserStart(*player, OWN);
-  return true;
+void AvatarCreation::Resume(const std::shared_ptr<UserTobuCheckData>& player) {
+  const bool isRegistered = !LocalPreferences::StoryQuestCode.Get().empty();  // deleted with each change of the player
+  if (!isRegistered) Register(*player, OWN);
 }
 
 Task<> AvatarCreation::DrawThumbnails(UserStartCommand& command, bool isFromComputer) {
@@ -146,7 +138,14 @@ void AvatarCreation::SetInitialNotificationSetting() {
 }
 
 void AvatarCreation::OnUserStart(const UserTobuCheckData& udata, const std::string& platform) {
-  IS_STARTING.Set(false);
+  Register(udata, platform);
+  _presenter.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+  _presenter.Root().RequestAreaEnter("grandpaforest", false);
+  _presenter.Pipe(ProjectScene::Main(), "OnLoggedIn");
+}
+
+/// Prepares this device for the new player, and closes the creation of the avatar.
+void AvatarCreation::Register(const UserTobuCheckData& udata, const std::string& platform) {
   SetInitialNotificationSetting();
   AnalyticsManager::Instance().Track(AnalyticsManager::Event_Tutorial_Create);
   const std::string own = PersistentDataPathUtility::GetPersistentDataPath() + "/tex/self_";
@@ -175,9 +174,6 @@ void AvatarCreation::OnUserStart(const UserTobuCheckData& udata, const std::stri
   _zamuAvatarData = nullptr;
   _presenter.UnlockLocalScreen(int(SceneCanvas::StartUI::TitleFront));
   LocalPreferences::StoryQuestCode.Set("tutorial00_00");
-  _presenter.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
-  root.RequestAreaEnter("grandpaforest", false);
-  _presenter.Pipe(ProjectScene::Main(), "OnLoggedIn");
 }
 
 }  // namespace Halvo

@@ -18,8 +18,8 @@ class AvatarCreation {
   void ShowAvatarCreateView();
   /// Shows the avatar and name from the older service.
   void ShowZamuStep(std::shared_ptr<UserTobuCheckData> data);
-  /// Continues if the server has registered the player, but the answer was lost. Returns false if that isn't so.
-  bool Resume(const std::shared_ptr<UserTobuCheckData>& player);
+  /// Call this after a login during the opening. Makes up for the answer to the registration if it was lost.
+  void Resume(const std::shared_ptr<UserTobuCheckData>& player);
   /// Converts the number of a beard from the older service.
   static int ConvertBeard(int beard);
 
@@ -32,6 +32,7 @@ class AvatarCreation {
   void SetButtonsEnabled(bool isEnabled);
   void SetInitialNotificationSetting();
   void OnUserStart(const UserTobuCheckData& udata, const std::string& platform);
+  void Register(const UserTobuCheckData& udata, const std::string& platform);
 
   StartUIPresenter& _presenter;
   std::shared_ptr<AvatarData> _zamuAvatarData;

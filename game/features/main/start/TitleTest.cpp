@@ -118,12 +118,14 @@ TEST_F(MainTest, UnansweredRegistrationIsResumed) {
   const auto player = std::make_shared<UserTobuCheckData>();
   player->Code = "me";
   player->IsTutorial = true;
-  const auto resumes = [&] { return title->Call("ResumeUserStart", {player}).Or(false); };
-  EXPECT_TRUE(resumes()) << "the server has registered the player";
-  EXPECT_TRUE(Root->IsNew()) << "the first film wasn't shown yet";
-  RunUntil([&] { return HasSent("area.enter"); });
-  EXPECT_EQ(LastSent<AreaEnterCommand>()->Payload.Code, "grandpaforest");
-  EXPECT_FALSE(resumes()) << "only once";
+  const auto isCompleted = [&] {
+    Client->Sent.clear();
+    title->Call("ResumeUserStart", {player});
+    return HasSent("user.setting.message.save");
+  };
+  EXPECT_TRUE(isCompleted()) << "the server has registered the player";
+  EXPECT_FALSE(title->View().AvatarCreate());
+  EXPECT_FALSE(isCompleted()) << "only once";
 }
 
 }  // namespace Halvo
