@@ -14,7 +14,7 @@ void QuestPresenter::OnInitialize() {
   _panels->OnRefreshed = [this] {
     _clear->OnUpdateInformation();
     // The connection was lost when the tutorial ended.
-    if (Main().IsTutorial() && _panels->SeriesNumber() > 0) _progress->EndTutorial();
+    if (Main().IsTutorial() && _panels->SeriesNumber() > 0) _progress->EndTutorial(true);
   };
   _panels->OnSpotChange = [this] { _spots->OnSpotGet(); };
   _panels->OnArchiveTimeUp = [this] { _archives->OnArchiveTimeUp(); };

@@ -160,13 +160,14 @@ void QuestProgress::LeaveScreen(const std::string& command, ClearedQuests& quest
   Pipe(ProjectScene::CraftBook(), "ResetIdeaBookRepetition");
 }
 
-void QuestProgress::EndTutorial() {
-  if (!_endingTutorial.Active()) _endingTutorial = Start(*this, RequestTutorialEnd());
+void QuestProgress::EndTutorial(bool isLate) {
+  if (!_endingTutorial.Active()) _endingTutorial = Start(*this, RequestTutorialEnd(isLate));
 }
 
-Task<> QuestProgress::RequestTutorialEnd() {
+Task<> QuestProgress::RequestTutorialEnd(bool isLate) {
   co_await EnsureSuccess(Send(UserTutorialEndCommand()), Main());
   Pipe(ProjectScene::Main(), "CompleteTutorial");
+  if (isLate) PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");  // unlocks the signs
   AttributionManager::TrackTutorial();
   auto& analytics = AnalyticsManager::Instance();
   analytics.Track(AnalyticsManager::Event_Tutorial_Complete);

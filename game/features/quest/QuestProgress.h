@@ -12,8 +12,8 @@ class QuestProgress final : public QuestSubPresenter {
   /// `command`: name of the command whose reply contained the cleared quests.
   void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
                        DataList<PresentchanceData> chances);
-  /// Notifies the server that the tutorial is finished.
-  void EndTutorial();
+  /// Notifies the server that the tutorial is finished. `isLate`: the signs of the garden were requested before.
+  void EndTutorial(bool isLate = false);
 
  private:
   void OnQuestProceed(const DataList<QuestProceedData>& proceeds);
@@ -25,7 +25,7 @@ class QuestProgress final : public QuestSubPresenter {
   void HoldWhileFishing(DataList<QuestCompleteData>& quests, DataList<PresentchanceData>& chances);
   void Take(const QuestCompleteData& quest, ClearedQuests& all);
   void LeaveScreen(const std::string& command, ClearedQuests& quests) const;
-  Task<> RequestTutorialEnd();
+  Task<> RequestTutorialEnd(bool isLate);
   static void Track(const QuestCompleteData& quest);
 
   DataList<QuestCompleteData> _reserveSpotQuestComplete;  // cleared while fishing

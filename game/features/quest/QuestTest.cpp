@@ -173,7 +173,9 @@ TEST_F(QuestTest, EndsTheTutorialAfterALostConnection) {
     EXPECT_TRUE(Answer("user.tutorial.end", answer));
     RunFrames(2);
   }
-  EXPECT_THAT(TakeCalls(), Contains("Main.CompleteTutorial"));
+  const auto calls = TakeCalls();
+  EXPECT_THAT(calls, Contains("Main.CompleteTutorial"));
+  EXPECT_THAT(calls, Contains("InformationUI.RequestInformationGet")) << "the signs were locked";
 }
 
 TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {

@@ -84,7 +84,9 @@ struct UserTokenUpdateCommand : Command<"user.token.update", UserTokenUpdateData
 };
 
 struct UserTutorialEndData : SuccessData {};
-struct UserTutorialEndCommand : Command<"user.tutorial.end", UserTutorialEndData> {};
+struct UserTutorialEndCommand : Command<"user.tutorial.end", UserTutorialEndData> {
+  static constexpr bool MUST_ARRIVE = true;  // its answer unlocks the menu
+};
 struct TutorialCompleteCommand : Command<"tutorial.complete"> {};
 
 struct UserBirthUpdateData : SuccessData {};
