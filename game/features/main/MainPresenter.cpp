@@ -449,6 +449,7 @@ void MainPresenter::Publish(MethodTable& methods) {
   methods.Add("EndCreateAvatar", [this] { _allowMemoryPurge = true; });
 
   methods.Add("GetVersion", _startUp, &StartUpChain::GetVersion);
+  methods.Add("IsAtTitle", _startUp, &StartUpChain::IsAtTitle);
   methods.Add("SuccessPlatformLogin", _startUp, &StartUpChain::OpenClient);
   methods.Add("CompleteMigration", [this] { _startUp.GetVersion(true); });
   methods.Add("OnLoggedIn", _startUp, &StartUpChain::OnLoggedIn);

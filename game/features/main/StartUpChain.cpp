@@ -103,6 +103,7 @@ void StartUpChain::GetVersion(bool autoLogin) {
 void StartUpChain::EnterTitle() {
   _enteringArea.Cancel();
   _isAtTitle = true;
+  _restartAutoLogin = false;
 }
 
 /// Runs all steps of the start. Stops at the first error, so that the loading screen doesn't stay open.
@@ -248,10 +249,7 @@ Task<bool> StartUpChain::CheckUser() {
   } else {
     AppLogger::Instance().Error("Failed ExecuteStartUp (", why, ")");
     ShowErrorToast(why == MOVED ? HAS_MOVED : "認証エラー:時間を置いて再度お試しください");
-    if (why == MOVED) {
-      _restartAutoLogin = false;
-      EnterTitle();
-    }
+    if (why == MOVED) EnterTitle();
     SetStatus(StartUpStatus::OtherError);
   }
   Stop();

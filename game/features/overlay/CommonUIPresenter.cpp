@@ -338,6 +338,13 @@ void CommonUIPresenter::ReleaseLocks() {
 
 // ---- Windows
 
+/// Starts the game again. Before the touch at the title nobody is logged in, since new players have to accept the
+/// terms.
+void CommonUIPresenter::Restart() {
+  if (Ask(ProjectScene::Main(), "IsAtTitle", false)) Pipe(ProjectScene::Main(), "GetVersion", false);
+  else Pipe(ProjectScene::Main(), "Restart", true);
+}
+
 void CommonUIPresenter::ShowReloadView(bool autoReload) {
   RotateUtility::DenyPortrait();
   _view->HideLoading(false);  // nothing more will be received

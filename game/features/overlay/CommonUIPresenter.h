@@ -45,7 +45,7 @@ class CommonUIPresenter final : public BasePresenter {
   void CloseWindow(BaseUIComponent& window);
   void ReleaseLocks();
 
-  void Restart() { Pipe(ProjectScene::Main(), "Restart", true); }
+  void Restart();
   void ShowReloadView(bool autoReload);
   void ShowItemWindow(std::shared_ptr<BaseItemData> data, Vec2 position);
   void PrepareShowLevelUp();

@@ -23,13 +23,14 @@ namespace {
 struct Root final : MainPresenterMock {
   std::string calls;
   bool isBusy = false;  // whether the player is doing something
-  bool hasChangedGarden = false, isSaveLate = false, isUnfinished = false;
+  bool hasChangedGarden = false, isSaveLate = false, isUnfinished = false, isAtTitle = false;
 
   CallValue ReciprocateScene(const PipeCommand& command) override {
     if (command.MethodName == "IsGardenBare") return !isBusy;
     if (command.MethodName == "IsEditUnsaved") return hasChangedGarden;
     if (command.MethodName == "IsSaveLate") return isSaveLate;
     if (command.MethodName == "IsUnfinished") return isUnfinished;
+    if (command.MethodName == "IsAtTitle") return isAtTitle;
     return MainPresenterMock::ReciprocateScene(command);
   }
   void PipeScene(PipeCommand command, bool force) override {
@@ -255,6 +256,9 @@ TEST_F(OverlayTest, TheReloadWindowReplacesTheLoadingScreen) {
   EXPECT_FALSE(view->ReloadView->ReloadButton->Enabled()) << "each tap would restart the attempt";
   RunFrames(int(6 / FRAME));
   EXPECT_TRUE(view->ReloadView->ReloadButton->Enabled());
+  root->isAtTitle = true;
+  view->ReloadView->ReloadButton->OnClick(Pointer());
+  EXPECT_EQ(TakeCalls(), "Main.GetVersion False; ") << "a new player would skip the terms";
 }
 
 TEST_F(OverlayTest, ClosingTheGameWithUnsavedChangesAsksOnce) {
