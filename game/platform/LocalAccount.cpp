@@ -114,11 +114,13 @@ Task<> LocalAccount::Ask(std::string method, std::string arguments, AsyncResult<
   Any request(Any::Map{{"deviceId", _identity.DeviceId}, {"userToken", _identity.UserToken}});
   request.Set("arguments", Any::Deserialize(std::move(arguments)));
   request.Set("firstStage", Settings::Text("firstStage"));
-  co_await Forward("/account/" + method, request.ToString(), answer, [this](const std::string& reply) {
+  const bool isMove = method.starts_with("apply");
+  co_await Forward("/account/" + method, request.ToString(), answer, [this, isMove](const std::string& reply) {
     const Any json = Any::Deserialize(reply);
     if (!json.ContainsKey("user") || !json["user"].ContainsKey("token")) return;
     const auto token = json["user"]["token"].As<std::string>();
     _identity.UserToken = token;
+    if (isMove) IS_LOST.Set(false);
     CatchAndLog([&] { Save(); });  // if this fails, the next start requests a new token with the device's id
   });
 }

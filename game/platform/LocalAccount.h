@@ -10,7 +10,7 @@ namespace Halvo {
 /// two copies of the file.
 class LocalAccount final : public PlatformService, public Owner {
  public:
-  /// Set when both files were damaged, until the player has been informed.
+  /// Set when both files were damaged, until the player begins anew or has moved a garden to this phone.
   static constexpr PreferenceKey<bool> IS_LOST{"IsAccountLost"};
 
   explicit LocalAccount(std::string file);

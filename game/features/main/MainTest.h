@@ -66,11 +66,12 @@ struct RecordingRoot final : MainPresenter {
 
 /// Mock of the phone's account service.
 struct FakeAccount final : PlatformService {
-  std::string Refusal;
+  std::string Refusal, Methods;
   bool IsPurged = false, IsSilent = false;
   bool IsRefusalPurged = false;  // whether purging the token ends the refusal
   AsyncResult<std::string> Call(std::string method, std::string) override {
     const AsyncResult<std::string> answer;
+    Methods += method + " ";
     IsPurged |= method == "purgeUserToken";
     if (method == "purgeUserToken" && IsRefusalPurged) Refusal.clear();
     if (IsSilent) return answer;

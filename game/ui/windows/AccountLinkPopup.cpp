@@ -89,6 +89,11 @@ void AccountLinkPopup::ShowComfirmOverwriteMigration(bool showDescriptionFromSet
       showLockImage);
 }
 
+void AccountLinkPopup::ShowComfirmOverwriteById(Action onMigrate, bool showLockImage) {
+  Ask("現在のトブヴェスク情報は削除され、\n機種変更IDの\nトブヴェスク情報が移行されます。\n\nよろしいですか？",
+      "移行する", Closing(std::move(onMigrate)), "やめる", Closing({}), showLockImage);
+}
+
 /// Declining always continues with a new player; the callback argument is ignored.
 void AccountLinkPopup::ShowComfirmMigration(bool showDescriptionFromSetting, Action, bool showLockImage) {
   Ask(

@@ -15,6 +15,8 @@ class AccountLinkPopup final : public BaseUIComponent {
   void ShowDescription(bool showDescriptionFromSetting, Action selectedActionHandler, bool showLockImage);
   void ShowComfirmOverwritePrepare(Action selectedActionHandler, bool showLockImage);
   void ShowComfirmOverwriteMigration(bool showDescriptionFromSetting, bool showLockImage);
+  /// Asks before a garden that is fetched by its ID replaces the one on this phone.
+  void ShowComfirmOverwriteById(Action onMigrate, bool showLockImage);
   void ShowComfirmMigration(bool showDescriptionFromSetting, Action cancelHandler, bool showLockImage);
   void ShowNeedPrepare(bool showLockImage);
   void ShowCompletePrepare(Action onClose, bool showLockImage);

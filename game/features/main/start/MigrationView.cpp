@@ -8,7 +8,7 @@ namespace Halvo {
 
 void MigrationView::Initialize() {
   for (auto& field : {_idInputField, _passwordInputField}) field->OnValueChanged = [this] { ValidateIdAndPass(); };
-  _executeButton->OnClick([this] { ApplyAccountMigration(); });
+  _executeButton->OnClick([this] { OnSubmit(); });
   _window->OnBackAction = [this] { ShowMigrationWayView(); };
   _window->OnCloseAction = [this] { OnClose(); };
   _window->Initialize();

@@ -9,7 +9,9 @@ class MigrationView final : public BaseUIComponent {
   WeakRef<YRThickButton> ZamuButton;
   WeakRef<YRBaseButton> UnInstallAlertButton;
   Callback<void()> OnClose, OnCompleteMigration;
-  Callback<void(const std::string& key)> OnErrorMigration;
+  Callback<void(const std::string& reason)> OnErrorMigration;
+  /// Called when the player has entered ID and password.
+  Callback<void()> OnSubmit;
 
   Halvo::MigrationWayView& MigrationWayView() const { return *_migrationWayView; }
   YRThickButton& ConfirmOKButton() const { return *_confirmOKButton; }
@@ -17,6 +19,8 @@ class MigrationView final : public BaseUIComponent {
   void Show() override;
   void ShowMigrationWayView();
   void ShowTokenMigrationView();
+  /// Fetches the garden with the entered ID and password.
+  void ApplyAccountMigration();
 
   void Describe(auto& field) {
     BaseUIComponent::Describe(field);
@@ -26,7 +30,6 @@ class MigrationView final : public BaseUIComponent {
 
  private:
   void ValidateIdAndPass();
-  void ApplyAccountMigration();
 
   WeakRef<YRWindow> _window;
   WeakRef<YRInputField> _idInputField, _passwordInputField;

@@ -242,14 +242,15 @@ void StartUIPresenter::ConnectMigration() {
     if (UserSettings::UserStatus == "tessel") ShowZamuLoginPage(false);
     else _starting = Start(*this, OnClickStartButton());
   });
-  migration.OnCompleteMigration = [this] {
-    LocalAccount::IS_LOST.Set(false);
-    Pipe(ProjectScene::Main(), "CompleteMigration");
+  migration.OnSubmit = [this, &migration] {
+    if (UserSettings::UserStatus == "new") return migration.ApplyAccountMigration();
+    _view->AccountLink().ShowComfirmOverwriteById([&migration] { migration.ApplyAccountMigration(); }, true);
   };
-  migration.OnErrorMigration = [this](const std::string& key) {
-    const char* const text = key == "migration.blocked"
+  migration.OnCompleteMigration = [this] { Pipe(ProjectScene::Main(), "CompleteMigration"); };
+  migration.OnErrorMigration = [this](const std::string& reason) {
+    const std::string text = reason == "migration.blocked"
                                  ? "パスワードを 5回 まちがえました。1時間後に もう一度 お試しください。"
-                             : key.starts_with("migration.") || key == "api.invalidParameter"
+                             : reason.starts_with("migration.") || reason == "api.invalidParameter"
                                  ? "データ移行に失敗しました。機種変更IDとパスワードをお確かめください。"
                                  : "通信環境の良い場所で再度お試しください";
     PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowErrorToast", text);

@@ -1,5 +1,6 @@
 // Tests the title, the first settings and the creation of the avatar.
 #include "game/features/main/MainTest.h"
+#include "game/platform/LocalAccount.h"
 
 namespace Halvo {
 
@@ -52,6 +53,30 @@ TEST_F(MainTest, TitleIsDrawnOverBackground) {
   for (const char* behind : {"Area", "AreaUI"}) order.ManageSortingOrder(behind);
   const auto* const title = World::FindComponent<TitleView>()->Host().FindAllInSubtree<Skeleton>().front();
   EXPECT_GT(title->Order, order.GetSortingOrder("StartUI", int(SceneCanvas::StartUI::Title)));
+}
+
+TEST_F(MainTest, FetchedGardenReplacesOneOnlyAfterQuestion) {
+  StartUIPresenter* const title = ShowTitle();
+  AccountLinkPopup& question = title->View().AccountLink();
+  for (const char* const status : {"new", "tessel"}) {
+    UserSettings::UserStatus = status;
+    const bool hasGarden = UserSettings::UserStatus != "new";
+    Account->Methods.clear();
+    title->View().Migration().OnSubmit();
+    EXPECT_EQ(question.IsActive(), hasGarden);
+    if (hasGarden) question.Host().Find("buttons/excuteButton")->Get<YRThickButton>()->OnClick(Pointer());
+    EXPECT_EQ(Account->Methods, "applyAccountMigration ");
+    EXPECT_FALSE(question.IsActive());
+  }
+}
+
+TEST_F(MainTest, FetchedGardenIsNoLongerLost) {
+  StartGame();
+  LocalAccount::IS_LOST.Set(true);
+  Put("account/applyGooglePlayMigration", R"({"user":{"token":"x"}})");
+  LocalAccount account(Folder + "/account.json");
+  account.Call("applyGooglePlayMigration", "[]");
+  RunUntil([] { return !LocalAccount::IS_LOST.Get(); });
 }
 
 TEST_F(MainTest, NewAccountIsConfirmed) {
