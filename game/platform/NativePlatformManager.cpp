@@ -33,17 +33,16 @@ AsyncResult<Bytes> EncodePng(const Texture& photo) {
 using QNB::BridgeException;
 using QNB::QNBase;
 
-/// Returns whether the network has failed. Players then read that they should try again elsewhere.
-bool IsUnreachable(const QNB::DTO::Error& error) {
-  constexpr std::array NETWORK{-1009, -1005, -1004, -1003, -1001};
-  return error.domain == "NSURLErrorDomain" && std::ranges::find(NETWORK, error.code) != NETWORK.end();
-}
-
 }  // namespace
 
 void NativePlatformManager::Init(Execute execute, Callback<void(std::string)> showErrorToast) {
   _execute = std::move(execute);
   _showErrorToast = std::move(showErrorToast);
+}
+
+bool NativePlatformManager::IsUnreachable(const Error& error) {
+  constexpr std::array NETWORK{-1009, -1005, -1004, -1003, -1001};
+  return error.domain == "NSURLErrorDomain" && std::ranges::find(NETWORK, error.code) != NETWORK.end();
 }
 
 void NativePlatformManager::LogError(std::string_view function, const Error& error) {

@@ -47,6 +47,8 @@ class NativePlatformManager final : public QNKit::ComponentSingleton<NativePlatf
   void ApplyAccountMigration(std::string id, std::string password, Callback<void(bool)> complete,
                              Callback<void(const Error&)> error);
   static bool IsNetworkError(const Error& error);
+  /// Returns whether the account service can't be reached or hasn't answered. It may have carried out the call.
+  static bool IsUnreachable(const Error& error);
 
   // ---- Device
   std::string GetAppVersion() const;

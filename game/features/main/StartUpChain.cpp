@@ -5,6 +5,7 @@
 #include "game/core/names/TipsType.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/core/services/PlayerReason.h"
 #include "game/core/services/URLConfiguration.h"
 #include "game/core/services/UniversalLinksUtility.h"
 #include "game/features/main/MainPresenter.h"
@@ -22,7 +23,7 @@ constexpr const char* WRONG_CLOCK = "端末の日付と時刻が正しいか確�
 constexpr int64_t ENOUGH_STORAGE = 4096, ENOUGH_MEMORY = 3584;  // MB
 constexpr const char* MOVED = "user.notFound";                  // error of the account service
 constexpr const char* HAS_MOVED = "認証エラー:お庭は ほかの端末に うつりました";
-constexpr const char* CLOSED = "server.maintenance";
+constexpr const char *CLOSED = "server.maintenance", *DISK_FULL = "server.diskFull";
 constexpr double MOVED_SECONDS = 2, VERSION_SECONDS = 10, MAINTENANCE_SECONDS = 60, RETRY_SECONDS = 3,
                  FIRST_TITLE_SECONDS = 2.2;
 
@@ -46,14 +47,6 @@ bool IsClockWrong(const std::exception_ptr& error) {
     return e.Reply.HasCertificateDateError;
   } catch (...) {
     return false;
-  }
-}
-
-std::string MessageOf(const std::exception_ptr& error) {
-  try {
-    std::rethrow_exception(error);
-  } catch (const std::exception& e) {
-    return e.what();
   }
 }
 
@@ -248,7 +241,7 @@ Task<bool> StartUpChain::CheckUser() {
     SetStatus(StartUpStatus::NetworkError);
   } else {
     AppLogger::Instance().Error("Failed ExecuteStartUp (", why, ")");
-    ShowErrorToast(why == MOVED ? HAS_MOVED : "認証エラー:時間を置いて再度お試しください");
+    ShowErrorToast(why == MOVED ? HAS_MOVED : "認証エラー:" + ReasonForPlayers(why, "時間を置いて再度お試しください"));
     if (why == MOVED) EnterTitle();
     SetStatus(StartUpStatus::OtherError);
   }
@@ -345,7 +338,8 @@ void StartUpChain::FailureLogin(const VeskClientException& error) {
   Log::Error(error.Message());
   // If the answer to the registration was lost, the server knows the player, but this device doesn't: no failure.
   const bool hasStarted = UserSettings::UserStatus == "new" && error.Key == "user.mismatch";
-  if (!error.IsOutcomeUnknown() && !hasStarted) ShowErrorToast("認証に失敗しました");
+  if (error.Key == DISK_FULL) ShowErrorToast(ErrorMessages::getMessage(DISK_FULL));
+  else if (!error.IsOutcomeUnknown() && !hasStarted) ShowErrorToast("認証に失敗しました");
   _root.HandleEnterError(error);  // otherwise the loading screen would never end
 }
 

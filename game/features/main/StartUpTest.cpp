@@ -45,6 +45,8 @@ TEST_F(MainTest, FailedStartShowsReason) {
        S::NonError},
       {[&] { Account->Refusal = "thrown by a test"; },
        "CommonUI.ShowErrorToast(認証エラー:時間を置いて再度お試しください)", S::OtherError},
+      {[&] { Account->Refusal = "server.diskFull"; },
+       "CommonUI.ShowErrorToast(認証エラー:サーバーの保存場所がいっぱいで", S::OtherError},
       {[&] { Account->Refusal = "user.notFound"; },
        "CommonUI.ShowErrorToast(認証エラー:お庭は ほかの端末に うつりました)", S::OtherError},
       {[&] {
@@ -117,6 +119,10 @@ TEST_F(MainTest, LogsInAndEntersGarden) {
   Client->OnSocketOpen();
   Refuse<UserLoginCommand>("user.mismatch");
   EXPECT_TRUE(HasCall("ShowErrorToast(認証に失敗しました) CommonUI.ShowReloadView(False)")) << Root->Calls;
+
+  Client->OnSocketOpen();
+  Refuse<UserLoginCommand>("server.diskFull");
+  EXPECT_TRUE(HasCall("ShowErrorToast(サーバーの保存場所がいっぱいで")) << Root->Calls;
 
   Client->OnSocketOpen();
   Reply<UserLoginCommand>("{}");

@@ -1,4 +1,5 @@
 // SettingPresenter: moving the garden to another device.
+#include "game/core/services/PlayerReason.h"
 #include "game/core/services/UserSettings.h"
 #include "game/features/settings/SettingPresenter.h"
 
@@ -15,7 +16,12 @@ void SettingPresenter::ConnectMigration() {
   MigrationPrepareView& prepare = _view->Migration();
   prepare.OnClose = [this] { HideMigration(); };
   prepare.OnCompleteMigration = [this] { ShowErrorToast("機種変更IDの発行に成功しました。"); };
-  prepare.OnErrorMigration = [this] { ShowErrorToast("機種変更IDの発行に失敗しました。"); };
+  prepare.OnErrorMigration = [this](const NativePlatformManager::Error& error) {
+    // Without an answer, nobody knows which password is valid now.
+    const bool isUncertain = NativePlatformManager::IsUnreachable(error);
+    ShowErrorToast(isUncertain ? "発行できたか わかりません。\nもう一度「発行する」を おしてください。"
+                               : ReasonForPlayers(error.message, "機種変更IDの発行に失敗しました。"));
+  };
   prepare.ConfirmOKButton().OnClick([this] { ShowMigrationWayView(); });
   prepare.ZamuButton->OnClick([this] {
     HideMigration();

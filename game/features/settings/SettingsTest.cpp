@@ -86,6 +86,19 @@ TEST_F(SettingsTest, ARefusedChangeIsReverted) {
   EXPECT_TRUE(friends->Switch().IsSelectedLeft) << "the answer is older than the choice";
 }
 
+TEST_F(SettingsTest, AFailedPasswordSaysWhy) {
+  Open();
+  const std::pair<NativePlatformManager::Error, const char*> CASES[]{
+      {{.domain = "NSURLErrorDomain", .code = -1001, .message = "timeout"}, "発行できたか わかりません"},
+      {{.domain = "QNBErrorDomain", .code = 500, .message = "server.diskFull"}, "サーバーの保存場所がいっぱい"},
+      {{.domain = "QNBErrorDomain", .code = 400, .message = "api.invalidParameter"}, "機種変更IDの発行に失敗しました"},
+  };
+  for (auto& [error, text] : CASES) {
+    view->Migration().OnErrorMigration(error);
+    EXPECT_THAT(TakeCalls(), Contains(StartsWith("CommonUI.ShowErrorToast," + std::string(text))));
+  }
+}
+
 TEST_F(SettingsTest, NotificationSwitchesWaitForTheServer) {
   Open();
   Answers["user.setting.message.get"] = R"({"allow":{"announce":true}})";

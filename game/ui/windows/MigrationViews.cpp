@@ -79,12 +79,12 @@ void MigrationPrepareView::CopyId() {
 
 void MigrationPrepareView::CreateAccountMigration() {
   _prepareButton->Disable();
-  const auto fail = [this] {
+  const auto fail = [this](const Error& error) {
     ValidatePreparePassword();
-    OnErrorMigration();
+    OnErrorMigration(error);
   };
   const auto complete = [this, fail](bool success) {
-    if (!success) return fail();
+    if (!success) return fail({});
     ValidatePreparePassword();
     OnCompleteMigration();
     OnClose();

@@ -31,7 +31,8 @@ class MigrationPrepareView final : public BaseUIComponent {
  public:
   using Error = NativePlatformManager::Error;
   WeakRef<YRThickButton> ZamuButton;
-  Callback<void()> OnClose, OnCompleteMigration, OnErrorMigration;
+  Callback<void()> OnClose, OnCompleteMigration;
+  Callback<void(const Error&)> OnErrorMigration;
 
   /// Returns whether the text has 6 to 12 characters.
   static bool IsPassword(std::string_view text);

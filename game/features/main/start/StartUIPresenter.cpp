@@ -4,6 +4,7 @@
 #include "game/core/names/TipsType.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/MailerSupport.h"
+#include "game/core/services/PlayerReason.h"
 #include "game/core/services/SoundManager.h"
 #include "game/core/services/VeskClock.h"
 #include "game/platform/AnalyticsManager.h"
@@ -252,7 +253,7 @@ void StartUIPresenter::ConnectMigration() {
                                  ? "パスワードを 5回 まちがえました。1時間後に もう一度 お試しください。"
                              : reason.starts_with("migration.") || reason == "api.invalidParameter"
                                  ? "データ移行に失敗しました。機種変更IDとパスワードをお確かめください。"
-                                 : "通信環境の良い場所で再度お試しください";
+                                 : ReasonForPlayers(reason, "通信環境の良い場所で再度お試しください");
     PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowErrorToast", text);
   };
   migration.MigrationWayView().OnClickTokenButton = [&migration] { migration.ShowTokenMigrationView(); };
@@ -290,7 +291,7 @@ Task<> StartUIPresenter::ExcuteAccountLinkPrepare(bool overwrite, Callback<void(
   const auto linked = co_await Try(Platform().CreateMigration(overwrite));
   popup.SetBusy(false);
   if (linked) co_return popup.ShowCompletePrepare(completeHandler, false);
-  Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "認証に失敗しました");
+  ShowFailedSignIn(linked.Error);
 }
 
 Task<> StartUIPresenter::ExcuteAccountLinkMigration() {
@@ -298,12 +299,16 @@ Task<> StartUIPresenter::ExcuteAccountLinkMigration() {
   popup.SetBusy(true);
   const auto moved = co_await Try(Platform().ApplyMigration());
   popup.SetBusy(false);
-  if (!moved) co_return Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "認証に失敗しました");
+  if (!moved) co_return ShowFailedSignIn(moved.Error);
   const auto restart = [this] {
     HideMigration();
     Pipe(ProjectScene::Main(), "GetVersion", false);
   };
   popup.ShowCompleteMigration(restart, _view->Migration().IsActive());
+}
+
+void StartUIPresenter::ShowFailedSignIn(const std::exception_ptr& error) {
+  Pipe(ProjectScene::CommonUI(), "ShowErrorToast", ReasonForPlayers(MessageOf(error), "認証に失敗しました"));
 }
 
 void StartUIPresenter::ShowZamuLoginPage(bool isStart) {

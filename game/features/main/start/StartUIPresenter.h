@@ -60,6 +60,7 @@ class StartUIPresenter final : public BasePresenter {
   void ConnectAccountLink();
   Task<> ExcuteAccountLinkPrepare(bool overwrite, Callback<void()> completeHandler);
   Task<> ExcuteAccountLinkMigration();
+  void ShowFailedSignIn(const std::exception_ptr& error);
 
   WeakRef<StartUIView> _view;
   InitialDownload _download{*this};
