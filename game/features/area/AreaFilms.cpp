@@ -103,7 +103,10 @@ Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
 }
 
 /// Takes the film by value, since the film editor may change it meanwhile.
-Task<> AreaFilms::Preview(Script film) { co_await RunJobs(SetAreaJobQueue(film)); }
+Task<> AreaFilms::Preview(Script film) {
+  co_await RunJobs(SetAreaJobQueue(film));
+  Pipe(Cinema(), "HideCinemaUI");  // the film may have ended in the dark
+}
 
 /// Ends the film if no new scene starts for 30 seconds.
 void AreaFilms::WatchForStall() {

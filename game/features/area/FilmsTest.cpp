@@ -258,3 +258,11 @@ TEST_F(FilmsTest, HideOtherPlayers) {
   EXPECT_TRUE(PlaysToItsEnd(4, 30));
   EXPECT_TRUE(early->Host().Active() && late->Host().Active());
 }
+
+TEST_F(FilmsTest, PreviewsDontLeaveTheScreenDark) {
+  root->hasCinema = false;  // records calls to the cinema scene
+  Call("PreviewCinemaJob", ReadResponse<ScenarioGambitData>(*Json::Parse(
+                               R"({"scenes": [[{"sceneId": 1, "behavior": "effect", "type": "fadeIn"}]]})")));
+  RunFrames(3);
+  EXPECT_THAT(TakeCalls(), Contains("Cinema.HideCinemaUI"));
+}
