@@ -6,6 +6,7 @@
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/npc/NPCCreator.h"
 #include "game/core/names/Constant.h"
+#include "game/core/services/LocalPreferences.h"
 #include "game/core/services/ModeUtility.h"
 
 namespace Halvo {
@@ -45,6 +46,7 @@ Task<WeakRef<AreaAvatarView>> AreaAvatarView::Create(Node& layer, std::shared_pt
   auto& view = attempt.node->Add<AreaAvatarView>();
   view._code = KeyOf(*data);
   view._grid = &grid;
+  view._isLowQuality = LocalPreferences::LowAvatarQuality.Get();
   view._avatar = attempt.node->Get<IAvatarView>();
   view._moving = attempt.node->Add<MovingBehaviour>();
   const WeakRef<AreaAvatarView> made = view;
@@ -53,6 +55,8 @@ Task<WeakRef<AreaAvatarView>> AreaAvatarView::Create(Node& layer, std::shared_pt
   attempt.node = nullptr;
   co_return made;
 }
+
+bool AreaAvatarView::IsInCurrentQuality() const { return _isLowQuality == LocalPreferences::LowAvatarQuality.Get(); }
 
 Task<> AreaAvatarView::Dress(std::shared_ptr<AvatarData> data, bool isUpdate, bool isSave, bool useUpdateAddByte) {
   constexpr float SIZE = 200, SKELETON = 100;

@@ -29,6 +29,8 @@ class AreaAvatarView final : public Component {
   bool IsPlayer() const { return KindOf(_code) == Kind::Player; }
   bool IsSkelNpc() const { return KindOf(_code) == Kind::SkelNpc; }
   bool IsFarmAnimal() const { return KindOf(_code) == Kind::FarmAnimal; }
+  /// Returns whether the character was drawn in the quality that the player has chosen now.
+  bool IsInCurrentQuality() const;
 
   /// Cell on which the character stands, or which it last reached while walking.
   Vec3 Coord() const { return _coord; }
@@ -50,6 +52,7 @@ class AreaAvatarView final : public Component {
   WeakRef<IAvatarView> _avatar;
   WeakRef<MovingBehaviour> _moving;
   const Isometric::Grid* _grid = nullptr;
+  bool _isLowQuality = false;
   Vec3 _coord;
 };
 

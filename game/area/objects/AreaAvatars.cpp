@@ -58,7 +58,9 @@ AreaAvatarView* AreaGardenView::TakeCacheAvatar(const std::string& code) {
   if (found == cachedAvatars.end()) return nullptr;
   const WeakRef<AreaAvatarView> avatar = found->second;
   cachedAvatars.erase(found);
-  return avatar.Get();
+  if (!avatar || avatar->IsInCurrentQuality()) return avatar.Get();
+  avatar->Host().Destroy();
+  return nullptr;
 }
 
 void AreaGardenView::ResetAvatars() {
