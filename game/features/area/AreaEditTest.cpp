@@ -266,6 +266,23 @@ TEST_F(AreaEditTest, SavesAgainAfterAReconnect) {
   EXPECT_TRUE(area->IsEndAreaEnterProcess()) << "there is nothing to build anew";
 }
 
+TEST_F(AreaEditTest, KnowsWhetherReplacedSoilsWereSaved) {
+  const Coordinate cell(5, 5, 0);
+  Things().Remove((*area->Model.Plants().Find(cell))->Id);
+  Things().Remove((*area->Model.Soils().Find(cell))->Id);
+  Things().PutSoil(UniqueId::Next(), cell.ToVector3(), "soil_basic", false);
+  Call("EndEdit");
+  Call("SaveEdit", Callback<void()>());
+  const auto now = Furnished();
+  for (const bool isSaved : {false, true}) {
+    AwaitAsked("area.save")->Fail({.Key = "disconnected"});
+    if (isSaved) now->Area->Soils["5_5_0"]->Plant = nullptr;
+    Call("OnReconnect", now);
+  }
+  AwaitGarden();
+  EXPECT_FALSE(TakeAsked("area.save"));
+}
+
 TEST_F(AreaEditTest, AppliesADesignWhoseReplyWasLost) {
   Call("ReplaceDesign", std::string("official"), std::string("sea"), false);
   AwaitAsked("design.replace")->Fail({.Key = "design.notExist"});

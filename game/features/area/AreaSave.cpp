@@ -238,16 +238,35 @@ bool AreaSave::Has(const AreaEnterAreaData& area, const AreaSaveCommand& change)
   const auto isRemoved = [&](const AreaSaveCommandRemoveData& piece) {
     return filled.contains(cell(piece)) || !stands(piece.Code, cell(piece), piece.Direction);
   };
-  const auto isSoil = [&](const auto& plot) { return there.Soils.Has(cell(plot)); };
   const auto isLaid = [](const std::optional<std::string>& code, const auto& scenery) {
     return !code || (scenery && scenery->Code == *code);
   };
   using std::ranges::all_of;
   return all_of(change.Furniture.Place, isPlaced) && all_of(change.Furniture.Move, isMoved) &&
-         all_of(change.Furniture.Remove, isRemoved) && all_of(change.Soil.Place, isSoil) &&
-         all_of(change.Soil.Move, isSoil) && std::ranges::none_of(change.Soil.Remove, isSoil) &&
-         isLaid(change.Sky, area.Sky) && isLaid(change.Background, area.Background) &&
-         isLaid(change.Foreground, area.Foreground) && isLaid(change.Foundation, area.Foundation);
+         all_of(change.Furniture.Remove, isRemoved) && HasSoils(there, change.Soil) && isLaid(change.Sky, area.Sky) &&
+         isLaid(change.Background, area.Background) && isLaid(change.Foreground, area.Foreground) &&
+         isLaid(change.Foundation, area.Foundation);
+}
+
+/// Compares all soils, with their plants: after some changes the same cells have soils as before.
+bool AreaSave::HasSoils(const AreaResponse& area, const AreaSaveCommandCategoryData& change) const {
+  if (change.empty()) return true;
+  const auto cell = [](const auto& plot) { return Coordinate(plot.X, plot.Y, plot.Z); };
+  using Plot = std::pair<std::string, std::string>;  // codes of soil and plant
+  std::unordered_map<Coordinate, Plot> expected, moving, there;
+  for (auto& [at, soil] : Model().Soils()) {
+    const auto* const plant = Model().Plants().Find(at);
+    expected[at] = {soil->Code, plant ? (*plant)->Code : ""};
+  }
+  for (auto& removed : change.Remove) expected.erase(cell(removed));
+  for (auto& moved : change.Move) {
+    const auto plot = expected.extract(Coordinate(moved.FromX, moved.FromY, moved.FromZ));
+    if (plot) moving[cell(moved)] = plot.mapped();
+  }
+  expected.merge(moving);
+  for (auto& placed : change.Place) expected[cell(placed)] = {placed.Code, ""};
+  for (auto& [at, soil] : area.Soils) there[at] = {soil.Code, soil.Plant ? soil.Plant->Code : ""};
+  return there == expected;
 }
 
 // ---- Reverting

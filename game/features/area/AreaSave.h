@@ -38,6 +38,7 @@ class AreaSave final : public AreaSubPresenter {
   void OnNotSaved(const VeskClientException& error);
   template <class T> void SendChange(const T& command);
   bool Has(const AreaEnterAreaData& area, const AreaSaveCommand& change) const;
+  bool HasSoils(const AreaResponse& area, const AreaSaveCommandCategoryData& change) const;
   /// Returns whether the server may not have received the change, so that it could be lost if the program ends now.
   bool IsLate() const;
   void SyncViewWithModel();
