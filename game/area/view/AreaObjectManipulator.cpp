@@ -156,7 +156,7 @@ void AreaObjectManipulator::End() {
   _area.Marks.Clear();
   _target->SetDisplayState(DisplayState::Normal);
   _target->SetHeld(false);
-  if (CanPlace()) Transfer(_area.SelectionGarden(), _area.Garden(), _coord);
+  if (CanPlace(*_target)) Transfer(_area.SelectionGarden(), _area.Garden(), _coord);
   else Rollback();
   _target = nullptr;
 }
@@ -239,6 +239,26 @@ void AreaObjectManipulator::RemoveSelection() {
   for (auto& code : codes) OnEditFurnitureRemoved(code);
 }
 
+bool AreaObjectManipulator::CopySelection(int x, int y) {
+  const IFurniture* const original = CurrentFurniture();
+  if (!original || !CanPlace(*_target)) return false;
+  const float width = _extent.MaxX - _extent.MinX + 1, depth = _extent.MaxY - _extent.MinY + 1;
+  const Vec3 to = _coord + Vec3(width * float(x), depth * float(y));
+  IFurniture& copy = _area.Placement.CreateCopy(*original);
+  copy.SetLocalCoord(to);
+  AreaObjectGroup target(to);
+  target.Add(copy);
+  if (!CanPlace(target)) {
+    target.Destroy();
+    return false;
+  }
+  _area.Garden().Add(to, copy);
+  _area.Placement.LoadPrepared(copy);
+  OnTap(to, _area.Grid().CoordToPosition(to));
+  KeepInView();
+  return true;
+}
+
 // ---- State
 
 std::optional<Vec3> AreaObjectManipulator::CurrentCoord() const {
@@ -275,20 +295,22 @@ bool AreaObjectManipulator::IsPortal(std::string_view code) const {
   return furniture && furniture->Code().starts_with(code);
 }
 
-bool AreaObjectManipulator::CanPlace() const {
+/// Anything that this accepts can be saved: the server refuses gardens with overlapping objects.
+bool AreaObjectManipulator::CanPlace(const AreaObjectGroup& target) const {
   const auto& garden = _area.Garden();
-  if (garden.GetObjectIntersection(*_target).second) return false;
-  if (IsGrowthObject() || IsPortal(PORTAL) || IsPortal(OTHER_PORTAL)) return garden.IsInAvailableArea(_coord);
-  const IPlaceChangableObject& first = *_target->Members().front();
-  for (const auto& cell : first.Cells()) {
-    const Vec3 coord = first.DisplayCoord(*cell);
-    if (!garden.IsInAvailableArea(coord) || _area.World().ContainsKey(coord)) return false;
+  const auto isFree = [&](Vec3 cell) {
+    return garden.IsInAvailableArea(cell) && std::ranges::find(ReservedCells, cell) == ReservedCells.end();
+  };
+  for (const auto* const member : target.Members()) {
+    for (auto& cell : member->Cells()) {
+      if (!isFree(member->DisplayCoord(*cell))) return false;
+    }
   }
-  return true;
+  return !garden.GetObjectIntersection(target).second;
 }
 
 void AreaObjectManipulator::Show() {
-  const bool fits = CanPlace();
+  const bool fits = CanPlace(*_target);
   _target->SetDisplayState(fits ? DisplayState::Selected : DisplayState::CanNotPut);
   _area.Marks.ShowGround(*_target, fits ? AreaConstant::ColorType::Normal : AreaConstant::ColorType::Error);
   if (IFurniture* const furniture = CurrentFurniture()) _area.Marks.ShowFurnitureZText(*furniture);
@@ -305,7 +327,7 @@ void AreaObjectManipulator::CheckRestriction() {
   restriction.NegativeX = !(edge.North && edge.West) && _coord.x + _extent.MinX > 0;
   restriction.PositiveY = !(edge.South && edge.West) && _coord.y + _extent.MaxY < LAST_Y;
   restriction.NegativeY = !(edge.North && edge.East) && _coord.y + _extent.MinY > 0;
-  const bool canCopy = CanPlace() && !IsPortal(PORTAL) && !IsPortal(OTHER_PORTAL);
+  const bool canCopy = CanPlace(*_target) && !IsPortal(PORTAL) && !IsPortal(OTHER_PORTAL);
   if (ModeUtility::CurrentAreaMode == SelectMode::ContinuousPut && !canCopy) {
     restriction.PositiveX = restriction.NegativeX = restriction.PositiveY = restriction.NegativeY = false;
   }

@@ -23,6 +23,8 @@ class AreaObjectManipulator {
   Event<std::string> OnEditFurnitureRollbackRemove;  // a new object did not fit
   Event<> OnEditFurnitureRollbackMove;
   ObservableValue<AreaEditOperationRestriction> Restriction;
+  /// Cells of furniture that could not be loaded. Nothing else can be placed there.
+  std::vector<Vec3> ReservedCells;
 
   explicit AreaObjectManipulator(AreaBehaviour& area) : _area(area) {}
 
@@ -48,6 +50,9 @@ class AreaObjectManipulator {
   void KeepInView();
   void RotateSelection();
   void RemoveSelection();
+  /// Puts the selected object down and selects a copy of it, which is placed `x` and `y` times its own size away.
+  /// Returns false, without changing anything, if the copy doesn't fit there.
+  bool CopySelection(int x, int y);
 
   /// Puts the selected object down without leaving edit mode.
   void End();
@@ -61,7 +66,7 @@ class AreaObjectManipulator {
   /// Returns whether this world position lies in the space above the cells of the selected object, even beside its
   /// picture.
   bool IsInBox(Vec3 point) const;
-  bool CanPlaceCurrentTarget() const { return _target && CanPlace(); }
+  bool CanPlaceCurrentTarget() const { return _target && CanPlace(*_target); }
 
  private:
   /// Extent of an object, relative to its cell.
@@ -78,7 +83,7 @@ class AreaObjectManipulator {
   void Rollback();
   void DestroyTarget();
 
-  bool CanPlace() const;
+  bool CanPlace(const AreaObjectGroup& target) const;
   void Show();
   void CheckRestriction();
   bool HasMember(auto&& is) const { return std::ranges::any_of(_target->Members(), is); }

@@ -140,6 +140,14 @@ IFurniture* AreaObjectPlacement::CreatePrepared() {
   return data.Description.Meta ? &FurnitureBehaviour::Prepare(data, _area.Grid(), _area.ContentLoader()) : nullptr;
 }
 
+IFurniture& AreaObjectPlacement::CreateCopy(const IFurniture& original) {
+  const uint64_t id = UniqueId::Next();
+  const auto* const piece = dynamic_cast<const FurnitureBehaviour*>(&original);
+  if (!piece) return CreateSoil(id, original.Code());
+  return FurnitureBehaviour::Prepare({id, original.Code(), original.Direction(), piece->Description()}, _area.Grid(),
+                                     _area.ContentLoader());
+}
+
 void AreaObjectPlacement::LoadPrepared(IFurniture& furniture) {
   if (auto* const soil = dynamic_cast<SoilBehaviour*>(&furniture)) Start(*soil, soil->LoadAndApplyImage(false));
   else if (auto* const piece = dynamic_cast<FurnitureBehaviour*>(&furniture)) {

@@ -49,6 +49,9 @@ class AreaObjectPlacement {
   void RemovePreparedFurniture() { _preparedFurnitureData = {}; }
   /// Returns null if nothing is prepared. Each call creates another object.
   IFurniture* CreatePrepared();
+  /// Creates another piece or soil like `original`, facing the same direction. It isn't part of the area yet.
+  IFurniture& CreateCopy(const IFurniture& original);
+  /// Loads the pictures of furniture or soil that one of the two functions above has created.
   void LoadPrepared(IFurniture& furniture);
 
   // ---- Changing and removing

@@ -56,8 +56,8 @@ void EditGestures::StartPutPreparedFurniture(Vec2 screenPoint) {
   _diffSelectedFurniture = Vec3(-32, 32) - _area.Marks.Handle().Position().Flat();
   _area.Manipulator.OnPointerDownPut(cell, _area.Grid().CoordToPosition(cell), *furniture);
   if (auto* const fingers = _area.Host().Get<GestureDetectorBehaviour>()) fingers->ContinueDrag(screenPoint);
-  _area.OnEditFurniturePut(furniture->Code());
   _area.Placement.LoadPrepared(*furniture);
+  _area.OnEditFurniturePut(furniture->Code());  // removes it again if the player has no such piece left
 }
 
 void EditGestures::MakeFurnitureSelectedToEditAt(Vec3 cell) {

@@ -29,7 +29,6 @@ void AreaEdit::StartEdit() {
 }
 
 void AreaEdit::EndEdit() {
-  _copying.Cancel();
   _area.SelectMode.Set(SelectMode::Normal);
   View().MultiSelect.ResetMultiSelector();
   View().Manipulator.FinishManipulation();
@@ -84,41 +83,14 @@ void AreaEdit::SelectFurniture(AreaObjectManipulator::SelectType type, const Wea
 }
 
 /// Places a copy of the selected object beside it.
-Task<> AreaEdit::ContinuousPutFurniture(int diffX, int diffY) {
+void AreaEdit::ContinuousPutFurniture(int diffX, int diffY) {
   auto& manipulator = View().Manipulator;
-  const WeakRef<IFurniture> furniture = manipulator.CurrentFurniture();
-  if (!furniture) co_return;
-  int width = 1, depth = 1;
-  if (furniture->Kind() != CellType::Soil && !furniture->Cells().empty()) {
-    const auto reach = [&](auto along) {
-      const auto [least, most] = std::ranges::minmax(furniture->Cells(), {}, along);
-      return int(along(most) - along(least)) + 1;
-    };
-    width = reach([](const Isometric::CellRef& cell) { return cell->Coord.x; });
-    depth = reach([](const Isometric::CellRef& cell) { return cell->Coord.y; });
-  }
-  const Vec3 to = furniture->LogicalCoord + Vec3(float(width * diffX), float(depth * diffY));
-  const uint64_t id = UniqueId::Next();
+  const IFurniture* const furniture = manipulator.CurrentFurniture();
+  if (!furniture) return;
   const std::string code = furniture->Code();
-  const auto& garden = View().Garden();
-  const auto isTaken = [&](auto& cell) { return garden.World().ContainsKey(to + cell->Coord); };
-  bool fits = garden.IsInAvailableArea(to) && std::ranges::none_of(furniture->Cells(), isTaken);
-  if (fits) {
-    auto putting = View().Placement.PutFurniture(id, to, code, furniture->Direction(), true);
-    const auto put = co_await Try(std::move(putting));
-    fits = put && *put.Value;
-  }
-  if (fits) {
-    View().ConnectWorld();
-    manipulator.OnTap(to, View().Grid().CoordToPosition(to));
-    manipulator.KeepInView();
-    Pipe(ProjectScene::AreaUI(), "OnEditFurniturePut", code);
-  } else {
-    View().Placement.Remove(id);
-    manipulator.FinishManipulation();
-    ShowErrorToast("そこには複製できません");
-  }
-  View().ConnectWorld();
+  if (manipulator.CopySelection(diffX, diffY)) return Pipe(ProjectScene::AreaUI(), "OnEditFurniturePut", code);
+  manipulator.FinishManipulation();
+  ShowErrorToast("そこには複製できません");
 }
 
 // ---- Removing several objects
@@ -211,9 +183,7 @@ void AreaEdit::Publish(MethodTable& methods) {
     const auto* const furniture = manipulator.CurrentFurniture();
     return furniture ? furniture->Code() : std::string();
   });
-  methods.Add("ContinuousPutFurniture", [this](int x, int y) {
-    if (!_copying.Active()) _copying = Start(_area, ContinuousPutFurniture(x, y));
-  });
+  methods.Add("ContinuousPutFurniture", *this, &AreaEdit::ContinuousPutFurniture);
   methods.Add("EditMoveFurniture", [&manipulator](int x, int y, int z) { manipulator.MoveSelectionBy(x, y, z); });
   methods.Add("EditRotateFurniture", [&manipulator] { manipulator.RotateSelection(); });
   methods.Add("EditRemoveFurniture", [&manipulator] {

@@ -24,13 +24,11 @@ class AreaEdit final : public AreaSubPresenter {
   void Put(const Item& item, FurnitureDescription description);
   void PutScenery(const FurnitureData& item);
   void Prepare(const std::string& code, Direction direction, FurnitureDescription description);
-  Task<> ContinuousPutFurniture(int diffX, int diffY);
+  void ContinuousPutFurniture(int diffX, int diffY);
   bool AnyRemovePlant(bool isBulk) const;
 
   void StartBulkRemove();
   void DecideBulkRemove();
-
-  ScopedSubscription _copying;
 };
 
 }  // namespace Halvo

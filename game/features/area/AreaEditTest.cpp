@@ -43,6 +43,9 @@ class AreaEditTest : public AreaTest {
   void PutBox(Vec3 to, Direction direction) {
     EXPECT_EQ(Wait(Things().PutFurniture(UniqueId::Next(), to, BOX, direction, false)).Value, true);
   }
+  void PutBench(Vec3 to) {
+    EXPECT_EQ(Wait(Things().PutFurniture(UniqueId::Next(), to, BENCH, Direction::FrontLeft, false)).Value, true);
+  }
   /// Returns the save request as JSON, without its number.
   std::string Change() {
     const std::string args = Request(area->Save.CreateAreaSaveCommand())->Args();
@@ -187,20 +190,31 @@ TEST_F(AreaEditTest, ShowsChangesOfPlantsAfterEditing) {
   EXPECT_EQ(CellMismatches(view.Garden()), "");
 }
 
-TEST_F(AreaEditTest, IgnoresCopiesThatLoadAfterEditing) {
-  area->View().Manipulator.OnTap({1, 1}, {});
-  Wait(area->ContentLoader()->MemCachePurge());
-  Wait(area->ContentLoader()->SetSecondaryMemCachePurge(true));
-  Call("ContinuousPutFurniture", 1, 0);
-  Call("EndEdit");
-  RunFrames(60);
-  EXPECT_EQ(Change(), "");
+TEST_F(AreaEditTest, CopiesAreOnlyPlacedWhereTheyFit) {
+  const auto copy = [&](Vec3 from, int x, int y) {
+    area->View().Manipulator.OnTap(from, {});
+    Call("ContinuousPutFurniture", x, y);
+    Call("EndEdit");
+    return std::exchange(root->calls, {});
+  };
+  const auto refused = Contains("CommonUI.ShowErrorToast,そこには複製できません");
+  EXPECT_THAT(copy({1, 1}, 1, 0), Contains("AreaUI.OnEditFurniturePut,furniture_goods_box"));
+  const std::string copied = Change();
+  EXPECT_EQ(copied, Furniture(R"({"code":"furniture_goods_box","x":2,"y":1,"z":0,"direction":0})", "", ""));
+  EXPECT_THAT(copy({2, 1}, 1, 0), refused) << "a piece that can't be shown stands there";
+  EXPECT_THAT(copy({1, 1}, 1, 0), refused);
+
+  PutBench({25, 9});
+  const std::string before = Change();
+  EXPECT_THAT(copy({25, 9}, 1, 0), refused) << "half of it would lie outside";
+  EXPECT_EQ(Change(), before);
 }
 
-TEST_F(AreaEditTest, RevertsRefusedChanges) {
+TEST_F(AreaEditTest, ContinuesWithRefusedChanges) {
   Move(Box(), {2, 1});
   PutBox({4, 1}, Direction::FrontLeft);
   area->Model.ChangeSky("landsky_night");
+  const std::string change = Change();
   Call("EndEdit");
   Call("SaveEdit", Callback<void()>());
   EXPECT_TRUE(ShutdownBlocker::Any()) << "who closes the window now would lose it";

@@ -60,6 +60,11 @@ void AreaSave::Begin() {
   _before = {Model().SkyCode(), Model().BackgroundCode(), Model().ForegroundCode(), Model().FoundationCode()};
   _initialIds.clear();
   for (auto& [coord, object] : View().Garden().All()) _initialIds.insert(object->Id());
+  auto& reserved = View().Manipulator.ReservedCells;
+  reserved.clear();
+  for (auto& [coord, model] : Model().Furnitures()) {
+    if (!_initialIds.contains(model->Id)) reserved.push_back(coord.ToVector3());
+  }
 }
 
 // ---- Collecting changes

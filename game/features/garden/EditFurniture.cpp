@@ -184,6 +184,8 @@ void EditTools::SelectAreaFurniture(const std::string& code, bool showBalloon) {
     portal->IsUse = portal->Unique = true;
     RecieveSelectAreaFurniture(portal, showBalloon);
   } else {
+    // Until the record is loaded, the balloon would show the last piece, but give copies of this one.
+    if (showBalloon) _editModeView->HideSelectedItemBalloon(true);
     _areaFurnitureRequests.Run(*this, [this, code, showBalloon] { RequestAreaFurniture(code, showBalloon); });
   }
 }
@@ -257,9 +259,12 @@ void EditTools::ShowCapacity(bool isSoil) {
 }
 
 void EditTools::OnEditFurniturePut(const std::string& code) {
-  if (!CanPut(code)) return CallArea("CancelEditPreparingFurniture");
-  const bool isSoil = FurnitureCategories::IsSoil(code);
+  const bool isAllowed = CanPut(code), isSoil = FurnitureCategories::IsSoil(code);
   Book(code, 1);
+  if (!isAllowed) {
+    CallArea("EditRemoveFurniture");  // also subtracts it again
+    return CallArea("CancelEditPreparingFurniture");
+  }
   const int left = _stock.UsableCount(code);
   _editModeView->UpdateSelectedItemUsableQuantity(left, _stock.RemainingCapacity(isSoil));
   if (left < 1) CallArea("CancelEditPreparingFurniture");

@@ -182,6 +182,18 @@ TEST_F(EditToolsTest, LateCountIsShownOnlyForHeldPiece) {
   }
 }
 
+TEST_F(EditToolsTest, BalloonGivesOnlyThePieceThatItShows) {
+  BeginEdit();
+  OpenList(Soil("soil_a", 1), 1);
+  Tap(Cell("soil_a"));
+  Wait(1);
+  Call("SelectAreaFurniture", {"soil_b", true});
+  EXPECT_EQ(view->SelectedItemBalloon().SelectedItemCode, "") << "the record of soil_b isn't known yet";
+  TakeCalls();
+  Call("OnEditFurniturePut", {"soil_b"});
+  EXPECT_EQ(TakeCalls(), "所持している分は全て使用されています EditRemoveFurniture CancelEditPreparingFurniture ");
+}
+
 TEST_F(EditToolsTest, PlacedAndRemovedPiecesAreCounted) {
   BeginEdit();
   TakeCalls();
