@@ -225,8 +225,14 @@ TEST_F(AreaEditTest, ContinuesWithRefusedChanges) {
   Refuse(save);
   EXPECT_FALSE(Call("IsSaveLate").As<bool>());
   EXPECT_FALSE(ShutdownBlocker::Any());
-  EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "AreaUI.DidEnterArea",
-                                                  "CommonUI.ShowErrorToast,保存できませんでした"}));
+  EXPECT_THAT(TakeCalls(),
+              testing::IsSupersetOf({"CommonUI.ReleaseLoading,True", "AreaUI.DidEnterArea",
+                                     "CommonUI.ShowErrorToast,保存できませんでした", "AreaUI.ContinueEdit"}));
+  EXPECT_EQ(Change(), change) << "the player keeps the work";
+  Call("StartEdit");
+  EXPECT_EQ(Change(), change);
+  Call("EndEdit");
+  Call("CancelEdit");
   EXPECT_EQ(Change(), "");
   EXPECT_TRUE(area->View().Garden().GetObjectByCoord(Vec3{1, 1}));
   EXPECT_FALSE(area->View().Garden().GetObjectByCoord(Vec3{4, 1}));

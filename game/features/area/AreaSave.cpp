@@ -57,6 +57,7 @@ AreaSaveCommandMoveData Move(Coordinate from, Vec3 place) {
 }  // namespace
 
 void AreaSave::Begin() {
+  if (std::exchange(_isRefused, false)) return;  // the same edit continues
   _before = {Model().SkyCode(), Model().BackgroundCode(), Model().ForegroundCode(), Model().FoundationCode()};
   _initialIds.clear();
   for (auto& [coord, object] : View().Garden().All()) _initialIds.insert(object->Id());
@@ -200,8 +201,9 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
   Pipe(ProjectScene::InformationUI(), "DidEnterArea");
   if (_isDesign) return RequestError(error, Main()).Report();  // the garden is unchanged
   ShowErrorToast("保存できませんでした");
-  _hasFailed = true;
-  CancelEdit();
+  _complete = {};
+  _isRefused = true;
+  Pipe(ProjectScene::AreaUI(), "ContinueEdit");  // keeps the player's work, which may only need a small change
 }
 
 void AreaSave::OnReconnect(const AreaEnterData& now) {

@@ -57,7 +57,8 @@ class AreaSave final : public AreaSubPresenter {
   bool _isReplyLost = false;  // whether the reply was lost, so that the server may or may not have applied the change
   bool _arePlantsOutdated = false;  // whether plants may be outdated, since the connection was lost in edit mode
   bool _isDesign = false, _isSavedBefore = false;
-  bool _hasFailed = false;  // an object was returned to its place, or saving has failed: no happy animation
+  bool _isRefused = false;  // the server has refused the change, so that edit mode continues with it
+  bool _hasFailed = false;  // an object was returned to its place: no happy animation
   Callback<void()> _complete;
 };
 

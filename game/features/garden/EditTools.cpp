@@ -33,6 +33,7 @@ void EditTools::Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef
 
 void EditTools::Publish(MethodTable& methods) {
   methods.Add("SetEditMode", *this, &EditTools::SetEditMode);
+  methods.Add("ContinueEdit", [this] { OpenEditor(false); });
   methods.Add("OnClickAreaDesignButton", *this, &EditTools::OnClickAreaDesignButton);
   methods.Add("EndAreaDesign", [this](bool replaceArea) {
     if (!replaceArea) Presenter().SetNormalMode(false);
@@ -188,6 +189,10 @@ void EditTools::SetEditMode() {
   }
 
   _stock.StartEditing(AskArea("GetPutFurnitureQuantity", 0), AskArea("IsEnabledOtherPortal", false));
+  OpenEditor(firstAutoFaq);
+}
+
+void EditTools::OpenEditor(bool firstAutoFaq) {
   ShowCapacity(false);
   RequestSoilCapacity();
 
@@ -203,7 +208,7 @@ void EditTools::SetEditMode() {
 
 void EditTools::RequestSoilCapacity() {
   Send(AreaSoilMixCheckCommand(), {*this, [this](const std::shared_ptr<AreaSoilMixCheckData>& reply) {
-                                     _stock.SoilCapacity = reply;
+                                     _stock.SetSoilCapacity(reply);
                                      ShowCapacity(true);
                                    }});
 }
@@ -223,7 +228,6 @@ void EditTools::OnClickSubmitButton() {
 
 void EditTools::EndEdit(MethodName how, Action saved) {
   const bool saves = how == "SaveEdit";
-  _stock.StopEditing();
   CallArea("EndEdit");
   _editModeView->HideUIMotion(true);
   if (saves) Pipe(AREA, std::move(how), saved);

@@ -41,6 +41,8 @@ class EditTools final : public AreaUISubPresenter {
   void BindButtons();
   void BindQuestions();
   void OnClickEditButton();
+  /// `firstAutoFaq`: whether the help has just opened by itself.
+  void OpenEditor(bool firstAutoFaq);
   void OnClickSubmitButton();
   void EndEdit(MethodName how, Action saved = {});
   void OnClickTrunkRoomButton();

@@ -8,7 +8,15 @@ void FurnitureStock::StartEditing(int furniture, bool hasOtherPortal) {
   FurnitureCapacity = MAX_FURNITURE - furniture;
   HasOtherPortal = hasOtherPortal;
   ClearItems();
+  _put.clear();
   _scenery.clear();  // the scenery that it contains may belong to a change that wasn't saved
+}
+
+void FurnitureStock::SetSoilCapacity(std::shared_ptr<AreaSoilMixCheckData> saved) {
+  SoilCapacity = std::move(saved);
+  for (auto& [code, count] : _put) {
+    if (FurnitureCategories::IsSoil(code)) SoilCapacity->Value -= count;
+  }
 }
 
 void FurnitureStock::Add(const DataList<FurnitureData>& page) {

@@ -21,7 +21,8 @@ class FurnitureStock {
 
   /// Resets all counts. `furniture`: number of pieces in the garden.
   void StartEditing(int furniture, bool hasOtherPortal);
-  void StopEditing() { _put.clear(); }
+  /// Sets how many soils the saved garden can still take. Soils that were placed since then are subtracted.
+  void SetSoilCapacity(std::shared_ptr<AreaSoilMixCheckData> saved);
 
   /// Adds a page of the furniture list.
   void Add(const DataList<FurnitureData>& page);
