@@ -66,11 +66,10 @@ struct AtlasList {
     return pictures;
   }
 
-  /// Prepares the sheet of a bundle. A large one is divided into its sprites, so that the GPU holds only those in use.
-  /// Thread-safe.
+  /// Prepares the sheet of an old bundle. A large one is divided into its sprites. Thread-safe.
   Pictures Pack(const Picture& sheet) const {
-    constexpr int LARGE = 1024;
-    if (std::max(sheet.Width, sheet.Height) <= LARGE) return On(std::make_shared<const PicturePackage>(sheet));
+    const bool isLarge = std::max(sheet.Width, sheet.Height) > PicturePackage::MAX_ATLAS;
+    if (!isLarge) return On(std::make_shared<const PicturePackage>(sheet));
     Pictures pictures;
     for (auto& [key, entry] : Sprites) {
       const Box& box = entry.Place;
@@ -167,7 +166,9 @@ std::function<std::shared_ptr<Atlas>()> Atlas::Load(RawAsset raw) {
   else list = FromJson<AtlasList>(std::move(raw.Content));
   const bool twice = !bundled && IsCoarse(list.View), refines = !bundled && !twice && !list.Late;
   AtlasList::Pictures pictures;
-  if (bundled) {
+  if (bundled && (*raw.Metadata)["file"].Text().ends_with(".pictures")) {
+    pictures = list.Read(raw.Content);
+  } else if (bundled) {
     std::string_view content = raw.Content;
     if (auto package = PicturePackage::Read(content)) {
       pictures = list.On(std::move(package));

@@ -8,6 +8,10 @@ class PicturePackage {
  public:
   using Effort = CompressedPicture::Effort;
 
+  /// Atlases in bundles whose sheet is wider or higher than this many pixels are stored as one package for each sprite,
+  /// so that the GPU holds only those in use.
+  static constexpr int MAX_ATLAS = 1024;
+
   explicit PicturePackage(const Picture& picture, Effort effort = Effort::Quick);
   /// Reads a package from the front of `file` and removes it there. Returns null if it is damaged or has another
   /// version.

@@ -681,13 +681,22 @@ TEST_F(Atlases, GiveSpritesByPath) {
   EXPECT_EQ(Seen(-7, -7), BLUE);
 }
 
-TEST_F(Atlases, LoadFromBundlesWithOneSheet) {
-  for (const int width : {16, 2100}) {  // a large sheet is divided
+TEST_F(Atlases, LoadFromBundles) {
+  const auto sheet = [](int width) {
     Picture sheet(width, 8, RED);
     sheet.Paste(8, 0, Picture(8, 8, BLUE));
+    return sheet;
+  };
+  const std::pair<const char*, Bytes> FILES[]{{"whole.png", sheet(16).ToPng()},
+                                              {"divided when it is loaded.png", sheet(2100).ToPng()},
+                                              {"whole.picture", Packed({sheet(16)})},
+                                              {"divided.pictures", Packed({Picture(8, 8, BLUE), Picture(0, 0)})}};
+  for (const auto& [file, content] : FILES) {
+    SCOPED_TRACE(file);
     const auto facts = Json::Parse(R"({"sprites":{"berry":{"1x":[8,0,8,8],"size":[16,16]},
-                                                  "gone":{"1x":[2099,0,8,8],"size":[8,8]}}})");
-    const auto atlas = Atlas::Load({"fruit", sheet.ToPng(), facts})();
+                                                  "gone":{"1x":[2099,0,8,8],"size":[8,8]}},"file":")" +
+                                   std::string(file) + "\"}");
+    const auto atlas = Atlas::Load({"fruit", content, facts})();
     EXPECT_FALSE(atlas->Get("gone")) << "its box lies outside of the sheet";
     Add({0, 0, 0}, RED).Image = atlas->Get("berry");
     EXPECT_EQ(Seen(-7, -7), BLUE);

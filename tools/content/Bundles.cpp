@@ -15,6 +15,27 @@ void BundleFile::Add(const std::string& name, const std::string& type, const std
   _files[file] = std::move(bytes);
 }
 
+void BundleFile::AddSprite(const std::string& name, const Picture& picture, Any::Map facts) {
+  Bytes packed;
+  PicturePackage(picture, PicturePackage::Effort::Careful).Write(packed);
+  Add(name, "sprite", name + ".picture", std::move(packed), std::move(facts));
+}
+
+void BundleFile::AddAtlas(const std::string& name, const Picture& sheet, Any::Map sprites) {
+  const bool isDivided = std::max(sheet.Width, sheet.Height) > PicturePackage::MAX_ATLAS;
+  Bytes packed;
+  const auto pack = [&](const Picture& picture) {
+    PicturePackage(picture, PicturePackage::Effort::Careful).Write(packed);
+  };
+  if (!isDivided) pack(sheet);
+  for (const auto& [key, facts] : sprites) {
+    const auto at = [&, &box = facts["1x"]](size_t i) { return int(box[i].template As<double>()); };
+    if (isDivided) pack(sheet.Crop(at(0), at(1), at(2), at(3)));
+  }
+  Add(name, "atlas", name + (isDivided ? ".pictures" : ".picture"), std::move(packed),
+      {{"sprites", std::move(sprites)}});
+}
+
 Bytes BundleFile::Pack() const {
   OrderedMap<Bytes> files{{"manifest.json", Any(Any::Map{{"assets", _assets}}).ToString()}};
   for (const auto& [name, bytes] : _files) files[name] = bytes;
@@ -25,17 +46,6 @@ Any::Map SpriteFacts(double x, double y, double width, double height, double uni
   return {{"1x", Any::List{x, y, width, height}},
           {"size", Any::List{unitsWide, unitsHigh}},
           {"pivot", Any::List{pivot.X, pivot.Y}}};
-}
-
-Bytes PackSprite(const Picture& picture) {
-  Bytes packed;
-  PicturePackage(picture).Write(packed);
-  return packed;
-}
-
-Bytes PackAtlas(const Picture& sheet) {
-  constexpr int LARGE = 1024;
-  return std::max(sheet.Width, sheet.Height) > LARGE ? sheet.ToPng() : PackSprite(sheet);
 }
 
 Picture PackSheet(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places) {

@@ -8,8 +8,13 @@ namespace Content {
 using Engine::Picture;
 
 /// A bundle that is being made. `facts` are the asset's further entries in the manifest.
+///
+/// Pictures are stored as the GPU wants them, so that clients needn't compress them.
 class BundleFile {
  public:
+  void AddSprite(const std::string& name, const Picture& picture, Any::Map facts = {});
+  /// `sprites` describes the parts of the sheet, see SpriteFacts().
+  void AddAtlas(const std::string& name, const Picture& sheet, Any::Map sprites);
   void Add(const std::string& name, const std::string& type, const std::string& file, Engine::Bytes bytes,
            Any::Map facts = {});
   Engine::Bytes Pack() const;
@@ -21,11 +26,6 @@ class BundleFile {
 
 /// Returns the description of a sprite: its place in the atlas, in pixels from the lower left, and its size in units.
 Any::Map SpriteFacts(double x, double y, double width, double height, double unitsWide, double unitsHigh, Point pivot);
-
-/// Returns a picture as clients keep it, so that they needn't compress it each time.
-Engine::Bytes PackSprite(const Picture& picture);
-/// Does the same for the sheet of an atlas. Large ones stay PNGs, since clients divide them.
-Engine::Bytes PackAtlas(const Picture& sheet);
 
 /// Packs pictures on one sheet with gaps between them. `places` receives the position of each.
 Picture PackSheet(const std::vector<Picture>& pictures, std::vector<Picture::Frame>& places);

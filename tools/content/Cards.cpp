@@ -119,8 +119,7 @@ void AddFrame(IncrementalBuild& build, const SampleWorld& world, const std::stri
                             {"userThumbnailSkelKey", code + "_thumbnail"}})
                    .ToString());
     const Any::Map place = SpriteFacts(0, 0, sheet.Width, sheet.Height, drawing.Width, drawing.Height, {0.5, 0.5});
-    bundle.Add(code + "_atlas", "atlas", "atlas.png", PackAtlas(sheet),
-               {{"sprites", Any::Map{{"GardeningButton", place}}}});
+    bundle.AddAtlas(code + "_atlas", sheet, {{"GardeningButton", place}});
     return Products{{"asset/android/skin/" + code + ".ab", bundle.Pack()}};
   });
 }

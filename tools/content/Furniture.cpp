@@ -264,7 +264,7 @@ void AddMoves(BundleFile& bundle, const Piece& piece, const Any& moves, int faci
   const Shapes shapes(piece, drawing, facing, bones);
   SkeletonSheet dress = DrawShapes(shapes);
   const std::string atlas = fmt::format("{}_{}", piece.Code, NAMES[facing]);
-  bundle.Add(atlas, "atlas", atlas + ".png", PackAtlas(dress.Sheet), {{"sprites", std::move(dress.Sprites)}});
+  bundle.AddAtlas(atlas, dress.Sheet, std::move(dress.Sprites));
   const Any skeleton = Any::Map{{"atlas", atlas},
                                 {"bones", std::move(bones.List)},
                                 {"slots", std::move(dress.Slots)},
@@ -326,8 +326,7 @@ Products Make(const Piece& piece, const std::string& moves) {
                                      {"offsetY", top}};
     }
     if (scale == 1) products["content/item/furniture/object/2x/" + piece.Code + ".png"] = sheet.ToPng();
-    bundle.Add(grade + name, "atlas", std::string(grade, 1) + ".png", PackAtlas(sheet),
-               {{"sprites", std::move(sprites)}});
+    bundle.AddAtlas(grade + name, sheet, std::move(sprites));
     sheet = sheet.Half();
     scale /= 2;
   }
@@ -364,7 +363,7 @@ Products MakeScenery(const SampleWorld& world, const std::string& code) {
     Bleed(shot);
     const std::string small = name.substr(name.find('_') + 1);
     BundleFile bundle;
-    bundle.Add(small, "sprite", "sprite.png", PackSprite(shot), {{"perUnit", scale}});
+    bundle.AddSprite(small, shot, {{"perUnit", scale}});
     products["asset/android/bundlefurniture/" + small + ".ab"] = bundle.Pack();
     products["content/item/furniture/object/1x/" + name + ".png"] = (isFoundation ? shot.Half() : shot).ToPng();
     return drawing;

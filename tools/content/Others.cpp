@@ -33,7 +33,7 @@ void AddSprite(IncrementalBuild& build, const SampleWorld& world, const std::str
     Picture picture = std::move(Draw({look.Read().Whole(2)}).front());
     Bleed(picture);
     BundleFile bundle;
-    bundle.Add(name, "sprite", "sprite.png", PackSprite(picture));
+    bundle.AddSprite(name, picture);
     return Products{{"asset/android/" + path + ".ab", bundle.Pack()}};
   });
 }

@@ -50,7 +50,7 @@ static Bytes Bundle(const std::string& folder, const std::string& name) {
   }
   BundleFile bundle;
   bundle.Add(name + "_SkeletonData", "skeleton", "skeleton.json", Files::Read(folder + "/skeleton.json").value());
-  bundle.Add(name, "atlas", "atlas.png", PackAtlas(sheet), {{"sprites", std::move(sprites)}});
+  bundle.AddAtlas(name, sheet, std::move(sprites));
   return bundle.Pack();
 }
 

@@ -201,8 +201,7 @@ void AddViews(IncrementalBuild& build, const SampleWorld& world) {
     build.Add("view " + name, with(place), [&world, &place, name] {
       constexpr double HEIGHT = 720, WIDTH = HEIGHT * 156 / 110;
       BundleFile bundle;
-      bundle.Add(name, "sprite", "sprite.png",
-                 Draw({Around(Draw(world, place), place, WIDTH, HEIGHT, 220)}).front().ToPng());
+      bundle.AddSprite(name, Draw({Around(Draw(world, place), place, WIDTH, HEIGHT, 220)}).front());
       return Products{{"asset/android/area/thumb_" + name + ".ab", bundle.Pack()}};
     });
   }
