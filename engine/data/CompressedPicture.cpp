@@ -14,7 +14,6 @@
 namespace Engine {
 namespace {
 
-constexpr std::string_view SIGNATURE = "sheet1";
 constexpr int MAX_MIP_LEVELS = 4;  // including the full-size picture
 constexpr int BLOCK = CompressedPicture::BLOCK;
 constexpr size_t BYTES = CompressedPicture::BYTES, PIXELS = BLOCK * BLOCK;
@@ -302,7 +301,7 @@ CompressedPicture::CompressedPicture(const Picture& picture, Effort effort)
 }
 
 void CompressedPicture::Write(Bytes& to) const {
-  to += SIGNATURE;
+  to += FORMAT;
   Put(uint32_t(Width()), 2, to);
   Put(uint32_t(Height()), 2, to);
   for (const MipLevel& level : _mipLevels) Put(uint32_t(level.Size), 4, to);
@@ -314,8 +313,8 @@ void CompressedPicture::Write(Bytes& to) const {
 }
 
 CompressedPictureRef CompressedPicture::Read(std::string_view& file) {
-  if (!file.starts_with(SIGNATURE)) return nullptr;
-  std::string_view rest = file.substr(SIGNATURE.size());
+  if (!file.starts_with(FORMAT)) return nullptr;
+  std::string_view rest = file.substr(FORMAT.size());
   const auto width = Take(rest, 2), height = Take(rest, 2);
   if (!width || !height || std::max(*width, *height) > MAX_SIZE) return nullptr;
   std::shared_ptr<CompressedPicture> sheet(new CompressedPicture);

@@ -32,6 +32,7 @@ class CompressedPicture {
   static constexpr int BLOCK = 4;        // width and height of a block in pixels
   static constexpr size_t BYTES = 16;    // size of a block
   static constexpr int EDGE = 1;         // width of the border that repeats the outermost pixels, for smooth filtering
+  static constexpr std::string_view FORMAT = "sheet1";  // start of each written picture, with the version
 
   /// Mip level. The first one is the picture itself; each further one has half the width and height.
   struct MipLevel {

@@ -8,7 +8,7 @@
 namespace Engine {
 namespace {
 
-constexpr std::string_view MAGIC = "picture1";
+constexpr std::string_view FORMAT = "picture1";
 
 /// Start of each package. Pieces, text and sheets follow.
 struct Head {
@@ -65,7 +65,7 @@ PicturePackage::PicturePackage(const Picture& picture, Effort effort)
 }
 
 void PicturePackage::Write(Bytes& to) const {
-  to += MAGIC;
+  to += FORMAT;
   Put(Head{Width, Height, uint32_t(Pieces.size()), uint32_t(Sheets.size()), uint32_t(Text ? Text->size() : 0),
            uint32_t(Text.has_value())},
       to);
@@ -79,10 +79,12 @@ void PicturePackage::Write(Bytes& to) const {
   for (const auto& sheet : Sheets) sheet->Write(to);
 }
 
-bool PicturePackage::IsPackage(std::string_view file) { return file.starts_with(MAGIC); }
+std::string PicturePackage::Extension() {
+  return "." + std::string(FORMAT) + "-" + std::string(CompressedPicture::FORMAT);
+}
 
 PicturePackageRef PicturePackage::From(std::string_view file) {
-  if (IsPackage(file)) return Read(file);
+  if (file.starts_with(FORMAT)) return Read(file);
   const auto picture = Picture::FromPng(file);
   return picture ? std::make_shared<const PicturePackage>(*picture) : nullptr;
 }
@@ -90,8 +92,8 @@ PicturePackageRef PicturePackage::From(std::string_view file) {
 PicturePackageRef PicturePackage::Read(std::string_view& file) {
   Head head;
   std::string_view rest = file;
-  if (!rest.starts_with(MAGIC)) return nullptr;
-  rest.remove_prefix(MAGIC.size());
+  if (!rest.starts_with(FORMAT)) return nullptr;
+  rest.remove_prefix(FORMAT.size());
   if (!Take(rest, head) || std::min(head.width, head.height) < 0 ||
       std::max(head.width, head.height) > Picture::MAX_SIZE ||
       uint64_t(head.width) * uint64_t(head.height) > Picture::MAX_PIXELS ||

@@ -17,7 +17,8 @@ class PicturePackage {
   /// version.
   static std::shared_ptr<const PicturePackage> Read(std::string_view& file);
   void Write(Bytes& to) const;
-  static bool IsPackage(std::string_view file);
+  /// Returns the ending for names of files with a package. Each version of the format has another.
+  static std::string Extension();
   /// Reads a whole file, which may be a package or a PNG. Returns null if it is neither.
   static std::shared_ptr<const PicturePackage> From(std::string_view file);
 

@@ -80,15 +80,44 @@ TEST_F(Bundles, WithAWrongHashAreNotCached) {
   ASSERT_TRUE(Wait(content.ResourceCheck()));
   for (const int width : {4, 7}) {  // during an update the host still sends the old file
     Put("content/map/a.png", Png(width));
-    EXPECT_EQ((*Wait(TextureLoader(true).CreateLoadTask(URLConfiguration::ContentRoot() + "map/a.png")))->Width(),
-              width);
-    EXPECT_EQ(Files::Exists(Cached("tex/map/a.png")), width == 7);
+    TextureLoader loader(true);
+    const std::string picture = URLConfiguration::ContentRoot() + "map/a.png";
+    EXPECT_EQ((*Wait(loader.CreateLoadTask(picture)))->Width(), width);
+    EXPECT_EQ(Files::Exists(*loader.CachePath(picture)), width == 7);
     Put(LAMP, Ab("lamp", width));
     EXPECT_TRUE(Wait(content.LoadFurnitureAtlas("furniture_lamp", GradeIndetifier::High)));
     EXPECT_TRUE(content.StartedFurnitureDownLoad("furniture_lamp"));  // used all the same
     EXPECT_EQ(Files::Exists(Stored("ab/furniture/lamp.ab")), width == 7);
     content.MemPurgeByDirectory("");
   }
+}
+
+TEST_F(Bundles, AndPicturesAreLoadedOnceForEachVersion) {
+  const auto publish = [&](int width) {
+    const std::vector<std::pair<std::string, Bytes>> files{{"a.png", Png(width)}};
+    Put("content/map/map.yr", List(files));
+    Put("content/content.yr", List({{"map/map.yr", List(files)}}));
+    Put("content/map/a.png", Png(width));
+  };
+  Put("asset/android/android.yr", List({}));
+  /// Starts the game and returns the width of the picture.
+  const auto load = [&] {
+    ContentLoader content;
+    EXPECT_TRUE(Wait(content.ResourceCheck()));
+    const auto texture = Wait(content.LoadTexture(URLConfiguration::ContentRoot() + "map/a.png"));
+    return texture ? (*texture.Value)->Width() : 0;
+  };
+  publish(7);
+  Files::Write(Cached("tex/map/a.png"), "written by an older version");
+  EXPECT_EQ(load(), 7);
+  EXPECT_EQ(load(), 7);
+  EXPECT_EQ(Asked("content/map/a.png"), 1);
+  Files::Remove(Cached("tex/map/map.yr"));
+  EXPECT_EQ(load(), 7) << "without its old list, the picture is still known";
+  EXPECT_EQ(Asked("content/map/a.png"), 1);
+  publish(9);
+  EXPECT_EQ(load(), 9);
+  EXPECT_EQ(Asked("content/map/a.png"), 2);
 }
 
 TEST_F(Bundles, AreKeptIfTheirListIsDamaged) {

@@ -10,6 +10,7 @@
 #include "engine/data/Archive.h"
 #include "engine/device/LocalDevice.h"
 #include "engine/net/Trust.h"
+#include "engine/render/PicturePackage.h"
 #include "engine/render/Render.h"
 #include "engine/render/Window.h"
 #include "engine/scene/ComponentRegistry.h"
@@ -53,6 +54,13 @@ Bytes Thumbnail(int number, int size) {
   return picture.ToPng();
 }
 
+/// Writes a picture into the cache, as if it had been downloaded before.
+void Cache(const std::string& url, const Bytes& png) {
+  Bytes packed;
+  PicturePackage(*Picture::FromPng(png)).Write(packed);
+  Files::Write(*TextureLoader(false).CachePath(url), packed);
+}
+
 const Bench::Row WARM("content-warm", 1.3, [] {
   constexpr size_t COUNT = 500;
   const ABenchDevice device;
@@ -65,8 +73,8 @@ const Bench::Row WARM("content-warm", 1.3, [] {
   for (size_t i = 0; i < COUNT; ++i) {
     const std::string name = "item/furniture/img/" + std::to_string(i) + ".png";
     files.push_back(Files::Read(folder + pictures.at(i % pictures.size())).value());
-    Files::Write(loader.SaveDirPath() + name, files.back());
     urls.push_back(URLConfiguration::ContentRoot() + name);
+    Cache(urls.back(), files.back());
   }
   const auto ours = [&] {
     Owner player;
@@ -176,12 +184,13 @@ const Bench::Row MEMORY("content-memory", 1.1, [] {
       sprites.clear();
       co_await content->MemCachePurge();
       for (int i = place * THINGS; i < (place + 1) * THINGS; ++i) {
-        const std::string picture = "item/furniture/object/2x/" + std::to_string(i) + ".png";
+        const std::string picture =
+            URLConfiguration::ContentRoot() + "item/furniture/object/2x/" + std::to_string(i) + ".png";
         const std::string name = "thing" + std::to_string(i);
-        Files::Write(ContentPaths::TemporaryCache() + "/tex/" + picture, Thumbnail(i, 256));
+        Cache(picture, Thumbnail(i, 256));
         Files::Write(Device::Current().PathOf(Device::Folder::Persistent) + "/ab/bundlefurniture/" + name + ".ab",
                      Furniture(name, i));
-        pictures.push_back(co_await content->LoadTexture(URLConfiguration::ContentRoot() + picture));
+        pictures.push_back(co_await content->LoadTexture(picture));
         sprites.push_back(co_await content->LoadBundleFurniture("furniture_" + name));
         if (!sprites.back()) throw std::logic_error("the bundle has no sprite");
       }

@@ -48,10 +48,11 @@ TEST_F(Content, IsLoadedAgainIfDamaged) {
     TextureLoader loader(false);
     Answer("content/a.png", reply);
     EXPECT_FALSE(Wait(loader.CreateLoadTask(url)));
-    EXPECT_FALSE(Files::Exists(Cached("tex/a.png")));
+    const std::string file = *loader.CachePath(url);
+    EXPECT_FALSE(Files::Exists(file));
     Put("content/a.png", Png(5));
     EXPECT_TRUE(Wait(loader.CreateLoadTask(url)));
-    Files::Write(Cached("tex/a.png"), Png(5).substr(0, 40));
+    Files::Write(file, Files::Read(file)->substr(0, 40));
     loader.MemPurge(false);
     EXPECT_FALSE(Wait(loader.CreateLoadTask(url)));  // the damaged file is deleted
     EXPECT_TRUE(Wait(loader.CreateLoadTask(url)));
@@ -202,11 +203,11 @@ TEST_F(Content, IsDeletedWhenUnusedForLong) {
   Wait(loader.CreateLoadTask(root + "new.png"));
   now += std::chrono::days(2);
   TextureLoader next(true);
-  EXPECT_FALSE(Files::Exists(Cached("tex/old.png")));
-  EXPECT_TRUE(Files::Exists(Cached("tex/new.png")));
+  EXPECT_FALSE(Files::Exists(*next.CachePath(root + "old.png")));
+  EXPECT_TRUE(Files::Exists(*next.CachePath(root + "new.png")));
   now += std::chrono::milliseconds(1);
   next.DeleteAllLocalTempTime();
-  EXPECT_FALSE(Files::Exists(Cached("tex/new.png")));
+  EXPECT_FALSE(Files::Exists(*next.CachePath(root + "new.png")));
 }
 
 TEST_F(Content, IndexIsReadUpToTheDamage) {

@@ -118,6 +118,11 @@ template <class T> std::optional<std::string> LoaderBase<T>::TempFileName(std::s
   return ContentPaths::FileName(url, URLConfiguration::ContentRoot());
 }
 
+template <class T> std::optional<std::string> LoaderBase<T>::CachePath(std::string_view url) const {
+  if (!IsLocalSave(url)) return {};
+  return saveDirPath + *TempFileName(url);
+}
+
 /// Players' uploads aren't cached, since they change under the same name.
 template <class T> bool LoaderBase<T>::IsLocalLoad(std::string_view url) const {
   return !saveDirPath.empty() && url.find("upcontent") == url.npos;

@@ -48,12 +48,15 @@ template <class T> class LoaderBase : public Owner {
 
   bool IsLocalSave(std::string_view url) const;
   const std::string& SaveDirPath() const { return saveDirPath; }
+  /// Returns the path of the file in which the content of this address is cached. None if it is never cached.
+  std::optional<std::string> CachePath(std::string_view url) const;
 
  protected:
   virtual Task<Fetched> MainLoadTask(std::string url) = 0;
   virtual Task<T> LocalLoad(std::string path) = 0;
   virtual void Destract(const T&) {}
-  std::optional<std::string> TempFileName(std::string_view url) const;
+  /// Returns the name of the cached file, relative to the cache folder.
+  virtual std::optional<std::string> TempFileName(std::string_view url) const;
   bool IsLocalLoad(std::string_view url) const;
 
   ILogger& Log;

@@ -1,5 +1,7 @@
 #include "game/content/TextureLoader.h"
 
+#include <fmt/format.h>
+
 #include "engine/async/Background.h"
 #include "engine/base/Files.h"
 #include "engine/data/Pixels.h"
@@ -19,28 +21,38 @@ bool IsSheet(std::string_view name) {
 }
 
 /// Returns whether an upload of a player has so many pixels that decoding it could exhaust the memory.
-bool IsTooLarge(std::string_view file, const std::string& name) {
+bool IsTooLarge(std::string_view file, const std::string& url) {
   constexpr uint64_t MAX = 2048 * 2048;
-  return name.find("/upcontent/") != name.npos &&
-         (PicturePackage::IsPackage(file) || Pixels::PngPixelCount(file) > MAX);
+  return url.find("/upcontent/") != url.npos && Pixels::PngPixelCount(file) > MAX;
 }
 
 struct Decoded {
   std::function<TextureRef()> Make;  // must be called on the main thread
-  Bytes Packed;                      // replaces the file in the cache, so that it is compressed only once; may be empty
+  Bytes File;                        // for the cache; may be empty
 };
 
-/// Decodes a PNG, or a package from the cache. Thread-safe.
-Decoded Decode(std::string_view file, const std::string& name) {
-  if (IsTooLarge(file, name)) file = {};
-  if (IsSheet(name)) {
-    if (auto picture = Picture::FromPng(file)) return {Texture::Prepare(std::move(*picture)), {}};
-  } else if (const auto package = PicturePackage::From(file)) {
-    Bytes packed;
-    if (!PicturePackage::IsPackage(file)) package->Write(packed);
-    return {CompressedTextureSource::Prepare(package), std::move(packed)};
+/// Decodes a download. Thread-safe.
+Decoded Decode(Bytes file, const std::string& url, std::optional<int32_t> listed) {
+  auto picture = IsTooLarge(file, url) ? std::nullopt : Picture::FromPng(file);
+  if (!picture) throw std::runtime_error("no picture that can be read: " + url);
+  if (listed && !ResourceListProvider::IsCacheable(file, *listed, url)) file.clear();
+  if (IsSheet(url)) return {Texture::Prepare(std::move(*picture)), std::move(file)};
+  const auto package = std::make_shared<const PicturePackage>(*picture);
+  Bytes packed;
+  if (!file.empty()) package->Write(packed);
+  return {CompressedTextureSource::Prepare(package), std::move(packed)};
+}
+
+/// Reads a file of the cache. Thread-safe.
+std::function<TextureRef()> ReadCached(const std::string& path) {
+  const Bytes file = Files::Read(path).value_or("");
+  std::string_view rest = file;
+  if (!path.ends_with(PicturePackage::Extension())) {
+    if (auto picture = Picture::FromPng(file)) return Texture::Prepare(std::move(*picture));
+  } else if (auto package = PicturePackage::Read(rest)) {
+    return CompressedTextureSource::Prepare(std::move(package));
   }
-  throw std::runtime_error("no picture that can be read: " + name);
+  throw std::runtime_error("no picture that can be read: " + path);
 }
 
 }  // namespace
@@ -53,33 +65,35 @@ TextureLoader::TextureLoader(bool isUILoader)
   LocalTempTimeDelete();
 }
 
+std::optional<int32_t> TextureLoader::ListedHash(std::string_view url) const {
+  const auto name = ListProvider ? LoaderBase::TempFileName(url) : std::nullopt;
+  return name ? ListProvider->GetResourceHash(*name) : std::nullopt;
+}
+
+/// Names contain the hash from the list and the format. So a picture that has changed, or that another version of the
+/// game has cached, is simply not found.
+std::optional<std::string> TextureLoader::TempFileName(std::string_view url) const {
+  auto name = LoaderBase::TempFileName(url);
+  const auto hash = ListedHash(url);
+  if (name && hash) *name += fmt::format(".{:08x}", uint32_t(*hash));
+  if (name && !IsSheet(url)) *name += PicturePackage::Extension();
+  return name;
+}
+
 Task<TextureLoader::Fetched> TextureLoader::GetWebReq(std::string url) {
+  const auto listed = ListedHash(url);  // as in the file's name, even if the list changes during the download
   WebReply reply = co_await Download(url, OnFailedConnection);
   Log.Debug("Downloaded to: ", url);
-  const auto name = ListProvider ? TempFileName(url) : std::nullopt;
-  const auto listed = name ? ListProvider->GetResourceHash(*name) : std::nullopt;
-  const auto fetched = std::make_shared<std::pair<Decoded, Bytes>>(Decoded(), std::move(reply.Body));
-  const auto decode = [fetched, url, listed] {
-    auto& [decoded, file] = *fetched;
-    decoded = Decode(file, url);
-    if (listed && !ResourceListProvider::IsCacheable(file, *listed, url)) file.clear();
-    else if (!decoded.Packed.empty()) file = std::move(decoded.Packed);
+  const auto decode = [file = std::move(reply.Body), url, listed]() mutable {
+    return std::make_shared<Decoded>(Decode(std::move(file), url, listed));
   };
-  co_await Background(decode);
-  Fetched result{fetched->first.Make(), std::move(fetched->second)};
-  co_return result;
+  const auto decoded = co_await Background(decode);
+  Fetched fetched{decoded->Make(), std::move(decoded->File)};
+  co_return fetched;
 }
 
 Task<TextureRef> TextureLoader::AsyncPngLoad(std::string path) {
-  const std::string name =
-      path.substr(SaveDirPath().size() - 1);  // the folder may contain words that Decode() looks for
-  const auto read = [path, name] {
-    const auto file = Files::Read(path);
-    auto decoded = Decode(file ? std::string_view(*file) : "", name);
-    if (!decoded.Packed.empty()) CatchAndLog([&] { Files::Write(path, decoded.Packed); });
-    return std::move(decoded.Make);
-  };
-  const auto make = co_await Background(read);
+  const auto make = co_await Background([path] { return ReadCached(path); });
   co_return make();
 }
 

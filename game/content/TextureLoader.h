@@ -6,8 +6,8 @@
 
 namespace Halvo {
 
-/// Downloads pictures and caches them for five days after their last use. Each view has its own loader, and all share
-/// the cache folder.
+/// Downloads pictures and caches them for five days after their last use, as the GPU wants them. Each view has its own
+/// loader, and all share the cache folder.
 class TextureLoader final : public LoaderBase<TextureRef>, public ITextureLoader {
  public:
   FailureHandler OnFailedConnection;
@@ -20,7 +20,11 @@ class TextureLoader final : public LoaderBase<TextureRef>, public ITextureLoader
   bool ClearCacheFile(std::string_view url) override { return LoaderBase::ClearCacheFile(url); }
   void DeleteAllLocalTempTime() { LocalTempPurge(); }
 
+ protected:
+  std::optional<std::string> TempFileName(std::string_view url) const override;
+
  private:
+  std::optional<int32_t> ListedHash(std::string_view url) const;
   Task<Fetched> MainLoadTask(std::string url) override { return GetWebReq(std::move(url)); }
   Task<TextureRef> LocalLoad(std::string path) override { return AsyncPngLoad(std::move(path)); }
   /// Destroys the texture after two seconds, so that its users can release it.
