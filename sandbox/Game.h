@@ -156,10 +156,10 @@ class Game {
             return answer(transaction.Read<std::remove_const_t<Context>>(), command);
           else return answer(transaction.Change<Context>(), command);
         });
-        if (isCleared) State.QuestToClear.clear();
         WriteFields(reply, transaction.Lists);
         transaction.Commit();
-        client.LastResults = client.ExpectsReply ? std::move(transaction.Lists) : ReplyLists();
+        if (isCleared) State.QuestToClear.clear();
+        if (client.ExpectsReply) client.LastResults = std::move(transaction.Lists);
       }
     };
   }
@@ -179,7 +179,8 @@ class Game {
 
   Answer& NewAnswer(std::string_view command, const std::source_location& at);
   bool ClearOnDemand(Transaction& transaction);
-  /// A client that sends another command has received the last reply.
+  /// A client that waits for another reply has received the last one. Commands without a reply don't tell, since
+  /// clients send some of them right after others.
   static void ClearDeliveredResults(Transaction& transaction);
   void LogThrottled(LogLevel level, const std::string& what);
 

@@ -517,7 +517,9 @@ TEST_F(Gardens, ActionsAdvanceQuests) {
   EXPECT_EQ(clear.Step, 1);
   EXPECT_EQ(clear.Total, 2);
   EXPECT_EQ(clear.Drops.front()->Code, "instant_heal_10");
-  // The reply may get lost with the connection, so it is repeated after the next login.
+  // The reply may get lost with the connection, so it is repeated after the next login. Clients send some commands
+  // right behind, without waiting for it.
+  game.OnFrame(hanako, R"(area.user.state:{"state":"Normal"})");
   game.LogIn(game.OnConnect(hanako), *game.Saved.Find<Sandbox::Account>("花子"));
   const auto back = hanako.Ask(AreaEnterCommand{.Code = home});
   ASSERT_TRUE(back->Lists);

@@ -154,6 +154,7 @@ void ClearQuest(Transaction& transaction, const QuestRow& quest) {
 }
 
 void Game::ClearDeliveredResults(Transaction& transaction) {
+  if (!transaction.Client.ExpectsReply) return;
   const DataList<QuestCompleteData>& quests = transaction.Client.LastResults.QuestComplete;
   const DataList<UserLevelupData>& levels = transaction.Client.LastResults.UserLevelup;
   if (quests.empty() && levels.empty()) return;
