@@ -20,6 +20,7 @@
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/UserSetting.h"
 #include "sandbox/DataLock.h"
+#include "sandbox/FullDisk.h"
 
 using namespace Halvo;
 using testing::Contains;
@@ -42,25 +43,6 @@ class RunningHost {
  private:
   Sandbox::Host _host;
   std::thread _thread;
-};
-
-/// While one exists, SQLite can't write to any database.
-class FullDisk {
- public:
-  FullDisk() {
-    constexpr auto REFUSE = [](int, const void*, size_t) -> ssize_t {
-      errno = ENOSPC;
-      return -1;
-    };
-    Write(reinterpret_cast<sqlite3_syscall_ptr>(+REFUSE));
-  }
-  ~FullDisk() { Write(nullptr); }
-
- private:
-  static void Write(sqlite3_syscall_ptr function) {
-    sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
-    for (const char* name : {"write", "pwrite", "pwrite64"}) files->xSetSystemCall(files, name, function);
-  }
 };
 
 class Play : public testing::Test {
@@ -353,7 +335,7 @@ TEST_F(Play, ThePlayerSurvivesEachDamagedFile) {
 
 TEST_F(Play, AFullDiskIsReportedAtLogin) {
   LogIn();
-  const FullDisk disk;
+  const Sandbox::FullDisk disk;
   const auto question = ApiClient::Json::Map{{"userToken", token}};
   EXPECT_EQ(Refusal(ApiClient::Instance().Post(ApiType::UserCheck, question)),
             "500 server.diskFull " + ErrorMessages::getMessage("server.diskFull"));

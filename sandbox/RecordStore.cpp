@@ -12,6 +12,7 @@ namespace {
 using TobuKit::Sqlite3::Sqlite3Database;
 using TobuKit::Sqlite3::Sqlite3Exception;
 using TobuKit::Sqlite3::Sqlite3Row;
+using TobuKit::Sqlite3::Sqlite3Statement;
 namespace Files = Engine::Files;
 
 const std::string& Text(const Sqlite3Row& row, size_t column) { return std::get<std::string>(row[column]); }
@@ -19,6 +20,20 @@ const std::string& Text(const Sqlite3Row& row, size_t column) { return std::get<
 std::string BackupPath(const std::string& file) { return file + ".good"; }
 std::string TemporaryPath(const std::string& file) { return file + ".new"; }
 std::string RestoredPath(const std::string& file) { return file + ".mended"; }
+
+/// Resets a statement after its use. Reset() repeats the error of a failed step, which must not reach the next use.
+class StatementUse {
+ public:
+  explicit StatementUse(Sqlite3Statement& statement) : _statement(statement) {}
+  ~StatementUse() {
+    try {
+      _statement.Reset();
+    } catch (const Sqlite3Exception&) {}
+  }
+
+ private:
+  Sqlite3Statement& _statement;
+};
 
 bool IsRecord(const std::string& text) {
   const Engine::JsonRef json = Engine::Json::Parse(text);
@@ -199,23 +214,21 @@ void RecordStore::Run(std::string_view sql) {
 }
 
 std::optional<std::string> RecordStore::Read(std::string_view kind, std::string_view key) {
-  _read->Reset();
+  const StatementUse use(*_read);
   _read->Bind(1, kind);
   _read->Bind(2, key);
   const auto row = _read->StepAsRow();
-  _read->Reset();
   if (!row) return std::nullopt;
   return Text(*row, 0);
 }
 
 void RecordStore::Write(std::string_view kind, std::string_view key, std::string_view text) {
   _isBackedUp = false;
-  _write->Reset();
+  const StatementUse use(*_write);
   _write->Bind(1, kind);
   _write->Bind(2, key);
   _write->Bind(3, text);
   _write->Step();
-  _write->Reset();
 }
 
 std::vector<std::string> RecordStore::KeysOf(std::string_view kind) {
