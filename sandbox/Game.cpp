@@ -167,12 +167,9 @@ void Game::LogIn(ConnectedClient& client, const Account& account) {
 }
 
 void Game::TakeOut(ConnectedClient& client) {
-  const std::string area = std::exchange(client.Area, {});
-  client.Cell.reset();
-  client.State = "Normal";
-  AreaUserLeaveData push;
-  push.Code = client.Player;
-  for (const ConnectedClient* other : ClientsIn(area)) other->Link->Send("area.user.leave:" + ToJson(push));
+  Transaction transaction(*this, client);
+  transaction.TakeOut(client);
+  transaction.Commit();
 }
 
 std::vector<ConnectedClient*> Game::ClientsIn(std::string_view area) {
@@ -201,20 +198,47 @@ std::vector<ConnectedClient*> Game::Players() {
 // ---- transactions
 
 Transaction::Transaction(Game& world, ConnectedClient& client)
-    : World(world), Client(client), Code(client.Player), Now(world.Now()) {}
+    : World(world), Client(client), Code(client.Player), Now(world.Now()), _client(client) {}
+
+Transaction::~Transaction() {
+  for (auto& [client, former] : _formerClients) *client = std::move(former);
+}
+
+ConnectedClient& Transaction::ChangeClient(ConnectedClient& client) {
+  const auto isSame = [&](auto& entry) { return entry.first == &client; };
+  if (std::ranges::none_of(_formerClients, isSame)) _formerClients.emplace_back(&client, client);
+  return client;
+}
+
+void Transaction::TakeOut(ConnectedClient& client) {
+  AreaUserLeaveData push;
+  push.Code = client.Player;
+  PushJsonToArea(client.Area, "area.user.leave", ToJson(push), &client);
+  ChangeClient(client).Area.clear();
+  client.Cell.reset();
+  client.State = "Normal";
+}
 
 RecordStore& Transaction::Saved() { return World.Saved; }
 
 void Transaction::PushJsonToArea(std::string_view area, std::string_view name, const std::string& json,
                                  const ConnectedClient* except) {
   for (const ConnectedClient* client : World.ClientsIn(area)) {
-    if (client != except) _pushes.emplace_back(client->Link, std::string(name) + ":" + json);
+    if (client != except) Push(*client, name, json);
   }
 }
 
 void Transaction::PushJsonTo(std::string_view player, std::string_view name, const std::string& json) {
   const ConnectedClient* const client = World.FindClient(player);
-  if (client) _pushes.emplace_back(client->Link, std::string(name) + ":" + json);
+  if (client) Push(*client, name, json);
+}
+
+void Transaction::Push(const ConnectedClient& to, std::string_view name, const std::string& json) {
+  _pushes.emplace_back([link = to.Link, frame = std::string(name) + ":" + json] { link->Send(frame); });
+}
+
+void Transaction::PushAt(int64_t time, const std::string& name, const std::string& json) {
+  _pushes.emplace_back([this, time, name, json] { World.PushAt(time, name, json, Code); });
 }
 
 void Transaction::Commit() {
@@ -226,7 +250,8 @@ void Transaction::Commit() {
     change.Commit();
   }
   for (const auto& held : _records) held->Changed = false;
-  for (auto& [connection, frame] : std::exchange(_pushes, {})) connection->Send(std::move(frame));
+  _formerClients.clear();
+  for (const auto& push : std::exchange(_pushes, {})) push();
 }
 
 }  // namespace Sandbox

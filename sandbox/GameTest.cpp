@@ -19,6 +19,7 @@
 #include "game/protocol/commands/UserSetting.h"
 #include "game/protocol/commands/Visitors.h"
 #include "sandbox/Accounts.h"
+#include "sandbox/FullDisk.h"
 #include "sandbox/Identity.h"
 #include "sandbox/Residents.h"
 #include "sandbox/records/Belongings.h"
@@ -87,6 +88,20 @@ TEST_F(Gardens, ActionsArePushedToOthersInTheArea) {
   EXPECT_EQ(taro.Last<AreaUserLeaveData>("area.user.kick")->Code, taro.Code)
       << "a player who blocks the owner leaves, too";
   EXPECT_FALSE(taro.Ask(AreaUserTypingCommand()));
+}
+
+TEST_F(Gardens, AFullDiskLeavesPlayersWhereTheyAre) {
+  for (const char* const place : {"pinotown", "fishing_1"}) {
+    {
+      const Sandbox::FullDisk disk;
+      EXPECT_FALSE(taro.Ask(AreaEnterCommand{.Code = place}));
+      EXPECT_EQ(taro.Refusal, "server.diskFull");
+      EXPECT_FALSE(hanako.Ask(UserBlockCommand{.Code = taro.Code, .Block = true}));
+    }
+    EXPECT_THAT(hanako.ReceivedNames, IsEmpty()) << "nobody has left";
+    EXPECT_THAT(taro.ReceivedNames, IsEmpty());
+    EXPECT_EQ(hanako.Ask(AreaUserProfileListCommand())->List.size(), 2u);
+  }
 }
 
 TEST_F(Gardens, ErrorsAreSentEvenIfNoReplyIsExpected) {

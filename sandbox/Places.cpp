@@ -77,7 +77,7 @@ AreaUserLeaveData LeaveArea(Transaction& transaction, ConnectedClient& client) {
   AreaUserLeaveData news;
   news.Code = client.Player;
   transaction.PushJsonToArea(client.Area, AreaUserKickCommand::CommandName, ToJson(news));
-  client.Area.clear();
+  transaction.ChangeClient(client).Area.clear();
   return news;
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "game/core/records/Coordinate.h"
 #include "game/core/records/SharedData.h"
 #include "sandbox/Clock.h"
@@ -32,9 +34,11 @@ struct ConnectedClient {
 class Transaction {
  public:
   Transaction(Game& world, ConnectedClient& client);
+  /// Restores all clients that were changed since the last successful Commit().
+  ~Transaction();
 
   Game& World;
-  ConnectedClient& Client;
+  const ConnectedClient& Client;
   const std::string Code;  // code of the player who sent the command
   const int64_t Now;
   ReplyLists Lists;  // drops and similar lists for the sending player's reply
@@ -56,6 +60,12 @@ class Transaction {
   }
   template <class T> bool Has(std::string_view player) { return Load<T>(player) != nullptr; }
 
+  /// Returns the state of the sender's client for changing.
+  ConnectedClient& ChangeClient() { return ChangeClient(_client); }
+  ConnectedClient& ChangeClient(ConnectedClient& client);
+  /// Removes a client from its area and notifies the other clients there.
+  void TakeOut(ConnectedClient& client);
+
   /// Sends a push to the others in the sender's area.
   template <class T> void PushToOthers(std::string_view name, const T& news) {
     PushJsonToArea(Client.Area, name, ToJson(news), &Client);
@@ -69,6 +79,8 @@ class Transaction {
   void PushJsonToArea(std::string_view area, std::string_view name, const std::string& json,
                       const ConnectedClient* except = nullptr);
   void PushJsonTo(std::string_view player, std::string_view name, const std::string& json);
+  /// Schedules a push to the sender, see Game::PushAt().
+  void PushAt(int64_t time, const std::string& name, const std::string& json);
 
   /// Saves all changed records, then sends the pushes.
   void Commit();
@@ -115,9 +127,12 @@ class Transaction {
     return *held;
   }
   RecordStore& Saved();
+  void Push(const ConnectedClient& to, std::string_view name, const std::string& json);
 
+  ConnectedClient& _client;
+  std::vector<std::pair<ConnectedClient*, ConnectedClient>> _formerClients;  // changed clients, with their former state
   std::vector<std::unique_ptr<Any>> _records;
-  std::vector<std::pair<Connection*, std::string>> _pushes;
+  std::vector<std::function<void()>> _pushes;
 };
 
 }  // namespace Sandbox

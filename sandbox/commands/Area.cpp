@@ -53,7 +53,7 @@ void CheckEntry(Transaction& transaction, const std::string& area) {
   // Bots make room for players.
   const auto bot = std::ranges::find(there, true, &ConnectedClient::IsBot);
   if (bot == there.end() || transaction.Client.IsBot) throw Refused("area.fullPeople");
-  transaction.World.TakeOut(**bot);
+  transaction.TakeOut(**bot);
 }
 
 // ---- Saving
@@ -243,8 +243,9 @@ COMMANDS(Area) {
     }
 
     const bool isThere = transaction.Client.Area == code;  // the client only refreshes the area
-    if (!isThere) game.TakeOut(transaction.Client);
-    transaction.Client.Area = code;
+    ConnectedClient& me = transaction.ChangeClient();
+    if (!isThere) transaction.TakeOut(me);
+    me.Area = code;
     reply.Help = std::make_shared<AreaEnterHelpData>();
     reply.Help->Left = HelpLeft(transaction);
     for (const ConnectedClient* client : game.ClientsIn(code)) reply.Users.push_back(Portray(transaction, *client));

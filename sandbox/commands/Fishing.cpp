@@ -274,13 +274,13 @@ void EnterFishingSpot(Transaction& transaction, const std::string& code, AreaEnt
   const bool isLocked = LockOf(transaction, spot) || IsClosed(spot, transaction.Now);
   if (isLocked || transaction.Read<Player>().IsTutorial) throw Refused("area.locked");
   MarkBadgeSeen(transaction, code, FISHED);
-  transaction.World.TakeOut(transaction.Client);
-  transaction.Client.Area = AreaOf(transaction, code);
+  ConnectedClient& me = transaction.ChangeClient();
+  transaction.TakeOut(me);
+  me.Area = AreaOf(transaction, code);
   Fill(transaction, code);
 
   reply.Term = TermOf(spot, transaction.Now);
-  if (reply.Term)
-    transaction.World.PushAt(int64_t(reply.Term->End), "call.request", LookAgain("closed"), transaction.Code);
+  if (reply.Term) transaction.PushAt(int64_t(reply.Term->End), "call.request", LookAgain("closed"));
   reply.Fishing = std::make_shared<FishingSignsGetData>();
   DescribeSigns(transaction, *reply.Fishing);
   reply.Area = std::make_shared<AreaEnterAreaData>();
@@ -456,9 +456,9 @@ COMMANDS(Fishing) {
       state.ChumFrom = transaction.Now;
       state.ChumEnd = transaction.Now + game.ScaledDuration(CHUM_LASTS);
       Fill(transaction, spot);
-      game.PushAt(state.ChumEnd, "call.request", LookAgain("chum"), transaction.Code);
-      game.PushAt(state.ChumEnd, "fishing.abundance.event", "{}",
-                  transaction.Code);  // at other places, this push makes clients update their badges
+      transaction.PushAt(state.ChumEnd, "call.request", LookAgain("chum"));
+      // At other places, this push makes clients update their badges.
+      transaction.PushAt(state.ChumEnd, "fishing.abundance.event", "{}");
     } else if (item->Code == SHELL) {
       Pay(transaction, {{SHELL, 1}});
       state.Signs.clear();

@@ -286,7 +286,7 @@ COMMANDS(Friends) {
       transaction.Change<Relationships>(other).Favorites.Remove(transaction.Code);
       ConnectedClient* const client = game.FindClient(other);
       if (client && client->Area == GardenCodeOf(transaction.Code)) LeaveArea(transaction, *client);
-      if (transaction.Client.Area == GardenCodeOf(other)) LeaveArea(transaction, transaction.Client);
+      if (transaction.Client.Area == GardenCodeOf(other)) LeaveArea(transaction, transaction.ChangeClient());
     }
     UserBlockData reply;
     reply.Block = command.Block;

@@ -174,7 +174,7 @@ bool IsNextRanking(Transaction& transaction) {
   const auto fair = int64_t(FairTerm(transaction.Now)->Start);
   const int64_t known = transaction.Read<Progress>().KnownFair;
   if (known == fair) return false;
-  const bool isFirst = known > 0 && std::exchange(transaction.Client.AnnouncedFair, fair) != fair;
+  const bool isFirst = known > 0 && std::exchange(transaction.ChangeClient().AnnouncedFair, fair) != fair;
   if (!isFirst) transaction.Change<Progress>().KnownFair = fair;
   return isFirst;
 }
@@ -195,8 +195,8 @@ void AskAgain(Transaction& transaction, const InformationGetData& information, b
     // Daily and weekly quests change with the day, when clients log in again.
     if (quest->Type == "normal") ends(quest->Term);
   }
-  transaction.World.PushAt(isIncomplete ? transaction.Now + SOON : int64_t(end), "call.request",
-                           R"({"command":"information.get"})", transaction.Code);
+  transaction.PushAt(isIncomplete ? transaction.Now + SOON : int64_t(end), "call.request",
+                     R"({"command":"information.get"})");
 }
 
 }  // namespace

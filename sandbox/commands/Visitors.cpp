@@ -31,8 +31,9 @@ AreaUserMoveData Move(Transaction& transaction, std::string_view name, const aut
   }
   std::optional<Direction> facing;
   if (command.Direction) facing = Known<Direction>(*command.Direction);
-  if (command.X && command.Y) transaction.Client.Cell = Coordinate(*command.X, *command.Y, command.Z.value_or(0));
-  transaction.Client.Direction = facing.value_or(transaction.Client.Direction);
+  ConnectedClient& me = transaction.ChangeClient();
+  if (command.X && command.Y) me.Cell = Coordinate(*command.X, *command.Y, command.Z.value_or(0));
+  me.Direction = facing.value_or(me.Direction);
   AreaUserMoveData push;
   push.Code = transaction.Code;
   push.X = command.X;
@@ -60,9 +61,9 @@ int64_t SilentUntil(Transaction& transaction) {
 
 /// Counts a refused chat message and mutes the player after the third one. Uses its own transaction, since the refused
 /// one is discarded.
-void RefuseBadLine(const Transaction& transaction) {
+void RefuseBadLine(Transaction& transaction) {
   constexpr int32_t MAX = 3;
-  Transaction count(transaction.World, transaction.Client);
+  Transaction count(transaction.World, transaction.ChangeClient());
   Preferences& mine = count.Change<Preferences>();
   if (++mine.BadLines >= MAX) {
     mine.BadLines = 0;
@@ -111,7 +112,7 @@ COMMANDS(Visitors) {
     RequireArea(transaction);
     AreaUserStateData push;
     push.Code = transaction.Code;
-    push.State = transaction.Client.State = CheckCode(command.State);
+    push.State = transaction.ChangeClient().State = CheckCode(command.State);
     transaction.PushToOthers(command.CommandName, push);
     return push;
   });
@@ -141,8 +142,9 @@ COMMANDS(Visitors) {
     push.Code = transaction.Code;
     push.Name = transaction.Read<Player>().Name;
     push.TalkId = RandomSecret(6);
-    transaction.Client.LastTalk = transaction.Now;
-    transaction.Client.HiddenMessageId = HasBadWord(push.Message) ? push.TalkId : "";
+    ConnectedClient& me = transaction.ChangeClient();
+    me.LastTalk = transaction.Now;
+    me.HiddenMessageId = HasBadWord(push.Message) ? push.TalkId : "";
     PushToListeners(transaction, command.CommandName, push);
     return push;
   });
@@ -199,7 +201,7 @@ COMMANDS(Visitors) {
     ConnectedClient* const client = game.FindClient(code);
     if (!client || client->HiddenMessageId.empty()) return;
     AreaTalkDeleteData push;
-    push.TalkId = std::exchange(client->HiddenMessageId, {});
+    push.TalkId = std::exchange(transaction.ChangeClient(*client).HiddenMessageId, {});
     transaction.PushJsonToArea(client->Area, "area.talk.delete", ToJson(push));
   });
 }
