@@ -45,7 +45,16 @@ std::string Accounts::GardenOf(const GardenLink& link) {
   return account ? account->Player : "";
 }
 
-std::string Accounts::MoveGarden(Account& to, const std::string& player) {
+template <class T> void Accounts::CompleteLinks(const std::string& account, const std::string& player) {
+  for (const std::string& name : _game.Saved.Keys<T>()) {
+    auto link = _game.Saved.Find<T>(name);
+    if (!link || !link->Player.empty() || link->Account != account) continue;
+    link->Player = player;
+    _game.Saved.Put(name, *link);
+  }
+}
+
+std::string Accounts::MoveGarden(Account& to, const std::string& player, const std::function<void()>& saveLink) {
   if (player.empty()) throw AccountError(404, "migration.notFound");
   if (to.Player == player) return IssueToken(to);
   RecordStore::Batch change(_game.Saved);
@@ -57,10 +66,13 @@ std::string Accounts::MoveGarden(Account& to, const std::string& player) {
     old->Token = old->Session = "moved";  // matches no fingerprint, so all old tokens are invalid
     to.IsZamu |= old->IsZamu;
     _game.Saved.Put(id, *old);
+    CompleteLinks<Migration>(id, player);
+    CompleteLinks<SignIn>(id, player);
     former.push_back(id);
   }
   to.Player = player;
   const std::string token = IssueToken(to);
+  saveLink();
   change.Commit();
   for (const std::string& id : former) _game.DisconnectAccount(id);
   return token;
@@ -115,9 +127,12 @@ std::string Accounts::CreateMigration(const Account& account, const std::string&
   return "{}";
 }
 
-std::string Accounts::ApplyMigration(Account& account, const std::string& id, const std::string& password) {
+std::string Accounts::ApplyMigration(Account& account, const std::string& typedId, const std::string& password) {
+  const std::string id = ReadTypedId(typedId);
   auto migration = _game.Saved.Find<Migration>(id);
-  if (!migration || migration->Ends == 0) throw AccountError(404, "migration.notFound");
+  const std::string garden = migration ? GardenOf(*migration) : "";
+  const bool isHere = !garden.empty() && account.Player == garden;
+  if (!migration || (migration->Ends == 0 && !isHere)) throw AccountError(404, "migration.notFound");
   const int64_t blocked = migration->BlockedUntil - _game.Now();  // more than BLOCKED if the clock was ahead then
   if (blocked > 0 && blocked <= BLOCKED) throw AccountError(429, "migration.blocked");
   if (migration->Password != Fingerprint(migration->Salt + password)) {
@@ -129,10 +144,11 @@ std::string Accounts::ApplyMigration(Account& account, const std::string& id, co
     _game.Saved.Put(id, *migration);
     throw isLast ? AccountError(429, "migration.blocked") : AccountError(403, "migration.verificationFailed");
   }
-  const std::string token = MoveGarden(account, GardenOf(*migration));
-  migration->Ends = 0;
-  _game.Saved.Put(id, *migration);
-  return TokenAnswer(token);
+  return TokenAnswer(MoveGarden(account, garden, [&] {
+    migration->Player = garden;
+    migration->Ends = 0;
+    _game.Saved.Put(id, *migration);
+  }));
 }
 
 std::pair<std::string, Accounts::SignIn> Accounts::CheckSignIn(const std::string& code) {
@@ -162,11 +178,8 @@ std::string Accounts::MigrateSigned(const std::string& method, Account& account,
     return "{}";
   }
   if (!isSame && garden.empty()) throw AccountError(404, "migration.notFound");
-  if (method.starts_with("apply")) {
-    const std::string token = MoveGarden(account, garden);
-    setLink({account.Id, account.Player});
-    return TokenAnswer(token);
-  }
+  if (method.starts_with("apply"))
+    return TokenAnswer(MoveGarden(account, garden, [&] { setLink({account.Id, garden}); }));
   const bool isRemoved = method.starts_with("remove");
   if (!isSame && !(isRemoved && isForced)) throw AccountError(409, "migration.userDiffer");
   if (isRemoved) setLink({});

@@ -30,11 +30,12 @@ class Accounts {
     std::string Account;  // whose garden is meant, if it had none when this was created
     std::string Player;   // owner of the garden
   };
-  /// Password for moving a garden, stored by the ID that the player types in. Valid until it is used or replaced.
+  /// Password for moving a garden, stored by the ID that the player types in. Valid until it is used or replaced. Where
+  /// the garden is already, it stays valid, since the reply to its first use may have been lost.
   struct Migration : GardenLink {
     static constexpr std::string_view KIND = "migration";
     std::string Salt, Password;
-    int64_t Ends = 0;  // 0: invalid. Other values don't matter: older servers stored a time here
+    int64_t Ends = 0;  // 0: used or replaced. Other values don't matter: older servers stored a time here
     int32_t Tries = 0;
     int64_t BlockedUntil = 0;
 
@@ -54,11 +55,14 @@ class Accounts {
   void CreatePlayerIfNeeded(const Account& account);
   /// Returns the player code, or an empty text if there is no garden.
   std::string GardenOf(const GardenLink& link);
-  /// Gives the garden to the account `to` and logs its former devices out. Returns a new token.
-  std::string MoveGarden(Account& to, const std::string& player);
+  /// Gives the garden to the account `to` and logs its former devices out. `saveLink` is called for what must be saved
+  /// together with this. Returns a new token.
+  std::string MoveGarden(Account& to, const std::string& player, const std::function<void()>& saveLink);
+  /// Makes links of type T that were created before this account had a garden lead to its garden, wherever that moves.
+  template <class T> void CompleteLinks(const std::string& account, const std::string& player);
   std::pair<std::string, SignIn> CheckSignIn(const std::string& code);
   std::string CreateMigration(const Account& account, const std::string& id, const std::string& password);
-  std::string ApplyMigration(Account& account, const std::string& id, const std::string& password);
+  std::string ApplyMigration(Account& account, const std::string& typedId, const std::string& password);
   std::string MigrateSigned(const std::string& method, Account& account, const Any& with);
 
   Game& _game;

@@ -439,9 +439,12 @@ TEST_F(Gardens, MigrationAndSignInFindTheGardenOnAnyDevice) {
   struct Phone {
     std::string Id, Token;
   };
-  Sandbox::Accounts accounts(game, "garden");
+  Sandbox::Accounts accounts(game);
+  std::string stage;
   const auto ask = [&](Phone& phone, const std::string& method, Any::List with = {}) {
-    Any question(Any::Map{{"deviceId", "a long secret of the " + phone.Id + " phone"}, {"userToken", phone.Token}});
+    Any question(Any::Map{{"deviceId", "a long secret of the " + phone.Id + " phone"},
+                          {"userToken", phone.Token},
+                          {"firstStage", stage}});
     question.Set("arguments", std::move(with));
     const Any answer = Any::Deserialize(accounts.Answer(method, question.ToString()));
     if (!answer.ContainsKey("user")) return std::string();
@@ -453,16 +456,22 @@ TEST_F(Gardens, MigrationAndSignInFindTheGardenOnAnyDevice) {
 
   Phone old{"old"}, next{"next"}, last{"last"};
   ask(old, "createUserToken");
+  ask(old, "createGooglePlayMigration", {signIn(), false});  // before there is a garden
+  stage = "garden";
+  ask(old, "createUserToken");
   const std::string first = garden(old), id = ask(old, "getUserId");
-  ask(old, "createGooglePlayMigration", {signIn(), false});
   ask(old, "createAccountMigration", {id, "かぶかぶ"});
-  ask(next, "applyGooglePlayMigration", {signIn()});
+  ask(next, "applyAccountMigration", {id, "かぶかぶ"});
   EXPECT_EQ(garden(next), first);
   ask(old, "createUserToken");
   EXPECT_NE(garden(old), first) << "the old device gets a new garden";
-  ask(last, "applyAccountMigration", {id, "かぶかぶ"});
+  const std::string nextId = ask(next, "getUserId");
+  ask(next, "createAccountMigration", {nextId, "かぶかぶ"});
+  ask(last, "applyGooglePlayMigration", {signIn()});
   EXPECT_EQ(garden(last), first);
-  EXPECT_NO_THROW(ask(last, "checkGooglePlayMigration", {signIn()}));
+  ask(next, "applyAccountMigration", {nextId, "かぶかぶ"});
+  EXPECT_EQ(garden(next), first);
+  EXPECT_NO_THROW(ask(next, "checkGooglePlayMigration", {signIn()}));
   for (const char* const method : {"applyAccountMigration", "applyGooglePlayMigration"}) {
     EXPECT_THROW(ask(next, method), Sandbox::AccountError) << "the arguments are missing";
   }
@@ -509,7 +518,13 @@ TEST_F(Gardens, MigrationIdsLastUntilUsedOrReplaced) {
     EXPECT_EQ(ask("new phone", "applyAccountMigration", with(id, password)), "migration.blocked");
   }
   Pass("61m");
-  EXPECT_EQ(ask("new phone", "applyAccountMigration", with(id, "かぶかぶ")), "");
+  EXPECT_EQ(ask("old phone", "applyAccountMigration", with(id, "かぶかぶ")), "") << "the garden is here already";
+  std::string typed = " ";
+  for (const char sign : id)
+    typed += sign < 'A' ? "\xEF\xBC" + std::string(1, char(sign - '0' + 0x90)) : std::string(1, char(sign | 0x20));
+  EXPECT_EQ(ask("new phone", "applyAccountMigration", with(typed + "　", "かぶかぶ")), "") << "as keyboards write it";
+  EXPECT_EQ(ask("new phone", "applyAccountMigration", with(id, "かぶかぶ")), "") << "the first reply was lost";
+  EXPECT_EQ(ask("old phone", "applyAccountMigration", with(id, "かぶかぶ")), "migration.notFound") << "it is used up";
 
   const std::string next = ask("new phone", "getUserId");
   EXPECT_EQ(ask("new phone", "createAccountMigration", with(next, "にんじん")), "");

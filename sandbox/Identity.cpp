@@ -5,11 +5,13 @@
 #include <openssl/rand.h>
 #include <openssl/x509v3.h>
 #include <sys/stat.h>
+#include <unicode/uchar.h>
 
 #include "engine/base/Files.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/MoveAsideUnreadable.h"
+#include "engine/base/Strings.h"
 #include "engine/data/JsonSerialization.h"
 
 namespace Sandbox {
@@ -83,6 +85,17 @@ std::string RandomSecret(int bytes) {
   auto* const to = reinterpret_cast<unsigned char*>(random.data());
   if (RAND_bytes(to, bytes) != 1) throw std::runtime_error("can't generate random bytes");
   return Hex(random);
+}
+
+std::string ReadTypedId(std::string_view text) {
+  constexpr char32_t FULL_WIDTH_BEGIN = 0xFF01, FULL_WIDTH_END = 0xFF5F, FULL_WIDTH_OFFSET = 0xFEE0;
+  std::string id;
+  for (size_t at = 0; at < text.size();) {
+    char32_t sign = Utf8::Next(text, at);
+    if (sign >= FULL_WIDTH_BEGIN && sign < FULL_WIDTH_END) sign -= FULL_WIDTH_OFFSET;
+    if (!u_isUWhiteSpace(UChar32(sign))) Utf8::Add(id, char32_t(u_toupper(UChar32(sign))));
+  }
+  return id;
 }
 
 std::string Fingerprint(std::string_view secret) {

@@ -23,6 +23,9 @@ struct Identity {
 
 /// Returns so many random bytes as hexadecimal digits.
 std::string RandomSecret(int bytes);
+/// Returns an ID made of such digits as RandomSecret() writes it, however a player has typed it: in small letters, in
+/// full-width characters or with blanks.
+std::string ReadTypedId(std::string_view text);
 /// Returns a hash by which a secret is recognised without being stored.
 std::string Fingerprint(std::string_view secret);
 

@@ -272,8 +272,8 @@ TEST_F(Play, AGardenCanMoveToAnotherDevice) {
   token = ask(QNBase::ApplyAccountMigration(id, "かぶかぶ"));
   EXPECT_EQ(QNBase::UserToken(), token) << "the migration succeeds even if the token can't be saved";
   Files::Remove(blockingFolder);
-  EXPECT_EQ(ask(QNBase::ApplyAccountMigration(id, "かぶかぶ")), "migration.notFound")
-      << "a migration key works only once";
+  token = ask(QNBase::ApplyAccountMigration(id, "かぶかぶ"));
+  EXPECT_EQ(QNBase::UserToken(), token) << "the reply may have been lost";
   WaitForNews(1);
   EXPECT_THAT(news, ElementsAre("closed 1000")) << "the old device is disconnected";
   LogIn();

@@ -2,6 +2,7 @@
 #include "game/protocol/commands/Friends.h"
 
 #include "game/protocol/commands/Profile.h"
+#include "sandbox/Identity.h"
 #include "sandbox/Paginate.h"
 #include "sandbox/Places.h"
 #include "sandbox/Residents.h"
@@ -159,10 +160,11 @@ COMMANDS(Friends) {
   game.Add([&](Transaction& transaction, const FriendSearchCommand& command) {
     constexpr int32_t SIZE = 100;  // clients request only the first page
     const std::string word = command.Query.value_or("");
+    const std::string id = ReadTypedId(word);
     std::vector<std::string> found;
     for (const std::string& code : game.Saved.Keys<Player>()) {
       const auto player = word.empty() ? std::nullopt : game.Saved.Find<Player>(code);
-      if (player && (player->Name.find(word) != word.npos || player->ZovivuriId == word)) {
+      if (player && (player->Name.find(word) != word.npos || ReadTypedId(player->ZovivuriId) == id)) {
         found.push_back(code);
       }
     }
