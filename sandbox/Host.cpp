@@ -159,7 +159,9 @@ HttpResponse Host::Find(const HttpRequest& question) {
   if (what == "POST /user/check") return CheckUser(question.Body);
   if (constexpr std::string_view ACCOUNT = "POST /account/"; what.starts_with(ACCOUNT)) {
     try {
-      return {200, Accounts(_game, _options.Stage).Answer(what.substr(ACCOUNT.size()), question.Body)};
+      // Settings tell their clients the stage. Without them, it is for all who play here.
+      const std::string usualStage = _options.Settings.empty() ? _options.Stage : "";
+      return {200, Accounts(_game, usualStage).Answer(what.substr(ACCOUNT.size()), question.Body)};
     } catch (const AccountError& e) {
       return Refusal(e.Status, e.what(), "refused by the account service");
     }

@@ -32,8 +32,8 @@ namespace {
 /// A server that runs on a thread of its own.
 class RunningHost {
  public:
-  explicit RunningHost(const std::string& folder)
-      : _host({.Data = folder, .Content = folder, .Settings = folder + "/client.json", .Faults = true}),
+  explicit RunningHost(const std::string& folder, const std::string& stage = {})
+      : _host({.Data = folder, .Content = folder, .Settings = folder + "/client.json", .Faults = true, .Stage = stage}),
         _thread([this] { _host.Run(); }) {}
   ~RunningHost() {
     _host.Stop();
@@ -80,9 +80,9 @@ class Play : public testing::Test {
     std::filesystem::remove_all(folder);
   }
 
-  void StartHost() {
+  void StartHost(const std::string& stage = {}) {
     host.reset();
-    host.emplace(folder);
+    host.emplace(folder, stage);
     Settings::Load(folder + "/client.json");
     Trust::SetExtraCertificates(Settings::Text("trustedCertificate"));
     ApiClient::Instance().Client.emplace(URLConfiguration::APIUrl());
@@ -281,6 +281,13 @@ TEST_F(Play, AGardenCanMoveToAnotherDevice) {
 
   hold("old");
   EXPECT_EQ(ask(check()), "user.notFound");
+}
+
+TEST_F(Play, OtherClientsDontStartAtTheStageOfThisServer) {
+  StartHost("all");
+  token.clear();
+  LogIn();  // names no stage, as does the game with settings of its own
+  EXPECT_EQ(UserSettings::UserCode, "");
 }
 
 TEST_F(Play, ASecondServerWaitsForTheFirst) {
