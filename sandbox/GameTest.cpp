@@ -652,6 +652,15 @@ TEST_F(Gardens, FilmsPlayWhenThePlayerEntersTheirArea) {
   }
 }
 
+TEST_F(Gardens, AFilmWaitsForItsPlaceInOtherPublicAreas) {
+  taro.Ask(AreaEnterCommand{.Code = "grandpaforest"});
+  game.ChangeWorld(*Json::Parse(R"({"clear":"event_turnipfair_2"})"));
+  EXPECT_FALSE(taro.Ask(AreaUserTypingCommand())->Lists->QuestComplete.front()->Cinema);
+  const auto fair = taro.Ask(AreaEnterCommand{.Code = "event_turnipfair"});
+  ASSERT_TRUE(fair && fair->Lists) << taro.Refusal;
+  EXPECT_EQ(fair->Lists->QuestComplete.front()->Cinema->End, "event_turnipfair_end");
+}
+
 TEST_F(Gardens, UnseenFilmsPlayInStoryOrder) {
   for (const char* quest : {"story01_01_v2", "story01_02_v2"}) {
     game.ChangeWorld(*Json::Parse(R"({"clear":")" + std::string(quest) + R"("})"));

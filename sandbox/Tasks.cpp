@@ -26,7 +26,8 @@ QuestCompleteData& AddCompletion(Transaction& transaction, const QuestRow& quest
   const auto series = SeriesOfQuest(quest);
   push->Step = int32_t(std::ranges::find(series, &quest) - series.begin()) + 1;
   push->Total = int32_t(series.size());
-  if (!quest.Film.empty()) {
+  // Elsewhere, the film waits until the player comes to its place.
+  if (!quest.Film.empty() && quest.Place == transaction.Client.Area) {
     push->Cinema = std::make_shared<QuestCinemaData>();
     push->Cinema->End = quest.Film;
     push->Cinema->IsPrevious = quest.FilmFirst;
