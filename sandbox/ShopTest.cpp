@@ -234,6 +234,7 @@ TEST_F(Shops, SellFramesAndSetsOnce) {
   ASSERT_TRUE(set->Lists) << "the hat in the set counts for a quest of the fair";
   EXPECT_EQ(set->Lists->QuestProceed.front()->Task->Type, "buy");
   EXPECT_EQ(Refused(picnic), "shop.noStock");
+  EXPECT_EQ(taro.Ask(ShopDedazavCheckCommand())->Expire, 0) << "nothing is left to announce";
   Pass("61m");
   EXPECT_EQ(taro.Ask(ShopDedazavCheckCommand())->Expire, 0);
   EXPECT_FALSE(taro.Ask(ShopDedazavListCommand{.Type = "top", .Size = -30, .Page = 1})->Tabs->Special->IsView);

@@ -333,8 +333,9 @@ COMMANDS(Shops) {
       purchases.SaleStart = transaction.Now;
       purchases.SaleEnd = transaction.Now + (isOn ? 0 : game.ScaledDuration(SaleRow().Minutes * MINUTE));
     }
-    const int64_t end = Sale(transaction).End;
-    if (transaction.Now < end) reply.Expire = double(end);
+    const Offer offer = TermsOf(transaction, SaleRow());
+    const bool isSoldOut = RemainingOf(transaction, offer) == 0;  // the countdown would promise nothing
+    if (transaction.Now < *offer.End && !isSoldOut) reply.Expire = double(*offer.End);
     reply.IsNew = reply.Expire > 0 && TabsOf(transaction, FOR_GEMS, {})->Special->IsNew;
     return reply;
   });

@@ -70,10 +70,15 @@ std::string DedazavShopPresenter::TabToOpen(const std::string& type) {
   return check && check->Expire > 0 ? SALE : ShopPresenter::TabToOpen(type);
 }
 
-/// An empty sale may have ended, so requests its state.
+/// Returns whether the player can buy nothing of this page any more. Also true for an empty page.
+static bool IsSoldOut(const ShopListData& page) {
+  return std::ranges::all_of(page.List, [](auto& item) { return item->Limit == 0; });
+}
+
+/// Requests the sale's state if nothing is left: it may have ended, or the menu no longer has to announce it.
 void DedazavShopPresenter::OnPage(const Page& page) {
   ShopPresenter::OnPage(page);
-  if (_model.CurrentType == SALE && page->List.empty())
+  if (_model.CurrentType == SALE && IsSoldOut(*page))
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestDedazavCheck");
 }
 
@@ -81,6 +86,8 @@ void DedazavShopPresenter::OnRequestDedazavCheck(std::shared_ptr<IResponse> repl
   const auto check = std::dynamic_pointer_cast<ShopDedazavCheckData>(reply);
   if (!_isOpen || !check || check->Expire > 0) return;
   if (_model.CurrentType != SALE) return _goods.Refresh();
+  const auto& page = _model.ShopData;
+  if (page && !page->List.empty() && IsSoldOut(*page)) return;  // it has only ended for this player, who bought all
   ShowErrorToast("SALE期間は終了しました");
   CloseWindows();
   _set.Close();

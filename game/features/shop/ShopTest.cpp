@@ -216,6 +216,20 @@ TEST_F(ShopTest, AnEmptySaleLeavesTheOtherTabs) {
   EXPECT_EQ(view->Host().FindAllInSubtree<GemShopItemButton>(false).size(), 1u) << "sold-out items are removed";
 }
 
+TEST_F(ShopTest, ASoldOutSaleStaysOpenButIsNoLongerAnnounced) {
+  const auto sale = std::make_shared<ShopDedazavCheckData>();
+  sale->Expire = 1;
+  Replies["GlobalUI.GetShopDedazavCheckData"] = CallValue(sale);
+  Open("DedazavShop",
+       R"({"page":1,"size":30,"total":1,"maxpage":1,"tabs":{"special":{"isView":true},"top":{"isView":true}},
+    "list":[{"code":"instant_a","limit":0,"price":{"tesselCoin":5}}]})");
+  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.RequestDedazavCheck"));
+  const size_t asked = Sent.size();
+  Call("OnRequestDedazavCheck", std::make_shared<ShopDedazavCheckData>());
+  Wait(1);
+  EXPECT_EQ(Sent.size(), asked) << "the tab stays";
+}
+
 TEST_F(ShopTest, PurchasesBeforeClosingAreShownInTheArea) {
   LocalDebugPreferences::TemporaryLowMemoryMode.Set(true);
   Open("DivurShop", DIVUR, "area");
