@@ -6,6 +6,7 @@
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Exchange.h"
 #include "game/protocol/commands/Notices.h"
+#include "game/protocol/commands/Outfits.h"
 #include "game/protocol/commands/Payment.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/Profile.h"
@@ -61,6 +62,24 @@ TEST_F(Shops, FacePartsCannotBePutInTheCloset) {
   EXPECT_FALSE(isListed(true));
   ASSERT_TRUE(taro.Ask(UserClothStoragePutinCommand{.Category = "all"}));
   EXPECT_TRUE(isListed(false));
+}
+
+TEST_F(Shops, ASavedLookTakesItsClothesOutOfTheCloset) {
+  Give(HAT);
+  const auto look = [&] { return game.Saved.Find<Sandbox::Player>(taro.Code)->Body; };
+  const auto wear = [&](std::vector<std::string> clothes) {
+    const auto body = look();
+    return taro.Ask(UserBodySaveCommand{
+        .Part = body->Part, .Color = body->Color, .Position = body->Position, .Item = std::move(clothes)});
+  };
+  const std::string slot = "coordinate-" + taro.Code + "-1";
+  ASSERT_TRUE(wear({HAT})) << taro.Refusal;
+  ASSERT_TRUE(taro.Ask(CoordinateSaveCommand{.Code = slot, .Title = "ぼうし"})) << taro.Refusal;
+  ASSERT_TRUE(wear({}));
+  ASSERT_TRUE(taro.Ask(UserClothStoragePutinCommand{.Category = "all"}));
+  EXPECT_TRUE(taro.Ask(CoordinateApplyCommand{.Code = slot})) << taro.Refusal;
+  EXPECT_THAT(look()->Item, ElementsAre(HAT));
+  EXPECT_EQ(game.Saved.Find<Sandbox::Wardrobe>(taro.Code)->AtHand(HAT), 1);
 }
 
 TEST_F(Shops, ShirtsAndSkirtsAreListedAsBodyClothes) {

@@ -64,7 +64,8 @@ void Move(Transaction& transaction, const std::optional<std::string>& category, 
 
 // ---- wearing
 
-/// Refuses a look with more pieces of a kind than an avatar can wear.
+/// Refuses a look with more pieces of a kind than an avatar can wear, or with some that the player doesn't own. Takes
+/// pieces out of the closet.
 void CheckOutfit(Transaction& transaction, const BodyData& body) {
   constexpr std::pair<std::string_view, int> MAX[] = {{"cloth_head", 2},
                                                       {"cloth_wig", 1},
@@ -83,9 +84,11 @@ void CheckOutfit(Transaction& transaction, const BodyData& body) {
       if (code) all.push_back(*code);
     }
   }
-  const Wardrobe& wardrobe = transaction.Read<Wardrobe>();
   for (const std::string& code : all) {
-    if (wardrobe.AtHand(code) < std::ranges::count(all, code)) throw Refused("dressup.noStock");
+    const auto worn = int32_t(std::ranges::count(all, code));
+    const Belongings::Entry* const owned = transaction.Read<Wardrobe>().List.Find(code);
+    if (!owned || owned->Count < worn) throw Refused("dressup.noStock");
+    if (owned->Available() < worn) transaction.Change<Wardrobe>().List[code].Storage = owned->Count - worn;
   }
 }
 
