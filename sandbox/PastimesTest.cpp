@@ -730,6 +730,9 @@ TEST_F(Pastimes, TypingIsNotShownWhereChatIsForbidden) {
   hanako.ReceivedNames.clear();
   taro.Ask(AreaUserTypingCommand{.IsTyping = true});
   EXPECT_THAT(hanako.ReceivedNames, IsEmpty());
+  EXPECT_FALSE(taro.Ask(ChatStatusCommand()));
+  EXPECT_EQ(taro.Refusal, "area.talkNoOwnerAllow");
+  EXPECT_TRUE(hanako.Ask(ChatStatusCommand())->IsAvailable);
 }
 
 TEST_F(Pastimes, RecommendsOnlyPlayersWhoCanBeVisitedAndAsked) {

@@ -160,15 +160,15 @@ COMMANDS(Visitors) {
   });
 
   game.Add([](Transaction& transaction, const ChatStatusCommand&) {
+    if (!MayTalkIn(transaction, transaction.Client.Area)) throw Refused("area.talkNoOwnerAllow");
     ChatStatusData reply;
     reply.IsAgree = transaction.Read<Preferences>().AgreedToChat;
     const int64_t silence = SilentUntil(transaction);
-    reply.IsAvailable = !silence && MayTalkIn(transaction, transaction.Client.Area);
+    reply.IsAvailable = !silence;
     if (reply.IsAvailable) return reply;
     reply.Detail = std::make_shared<ChatStatusDetailData>();
-    reply.Detail->Type = silence ? "suspended" : "unavailable";
+    reply.Detail->Type = "suspended";
     reply.Detail->Expired = silence;
-    reply.Detail->Reason = "この お庭では おしゃべり できません";
     return reply;
   });
   game.Add([](Preferences& mine, const ChatAgreementAgreeCommand&) {
