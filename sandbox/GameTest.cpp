@@ -676,6 +676,25 @@ TEST_F(Gardens, UnseenFilmsPlayInStoryOrder) {
   }
 }
 
+TEST_F(Gardens, RecommendsPlantsThatQuestsAskFor) {
+  const auto isRecommended = [&](std::string_view plant) {
+    const auto plants = taro.Ask(ItemGardenRecommendListCommand{.Type = "recommend_plant", .Page = 1, .Size = 20});
+    return std::ranges::count(plants->List, plant, [](auto& one) { return one->Code; }) == 1;
+  };
+  constexpr const char *PUMPKIN = "plant_vegetable_pumpkin", *STRAWBERRY = "plant_vegetable_strawberry";
+  EXPECT_TRUE(isRecommended(STRAWBERRY)) << "the fair buys it";
+  EXPECT_FALSE(isRecommended(PUMPKIN));
+  for (const char* quest : {"story00_02_v2", "story01_04_v2", "story02_01_v2"}) {
+    game.ChangeWorld(*Json::Parse(R"({"clear":")" + std::string(quest) + R"("})"));
+    taro.Ask(AreaUserTypingCommand());
+  }
+  EXPECT_TRUE(isRecommended(PUMPKIN));
+  auto player = *game.Saved.Find<Sandbox::Player>(taro.Code);
+  player.IsTutorial = true;
+  game.Saved.Put(taro.Code, player);
+  EXPECT_FALSE(isRecommended(STRAWBERRY)) << "the fair isn't open to new players";
+}
+
 TEST_F(Gardens, CookingUsesUpMaterials) {
   const auto garden = game.Saved.Find<Sandbox::Garden>(taro.Code);
   const auto kitchen = std::ranges::find_if(

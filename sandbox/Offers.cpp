@@ -131,6 +131,10 @@ int32_t QuestDemand::For(std::string_view code) const {
   return most;
 }
 
+bool QuestDemand::IsNamed(std::string_view code) const {
+  return std::ranges::any_of(_missing, [&](auto& one) { return one.first == code && one.second > 0; });
+}
+
 bool QuestDemand::IsSame(std::string_view code, std::string_view other) const {
   return std::ranges::any_of(
       _missing, [&](auto& one) { return MatchesPattern(one.first, code) && MatchesPattern(one.first, other); });

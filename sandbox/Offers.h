@@ -67,6 +67,8 @@ class QuestDemand {
   QuestDemand(Transaction& transaction, std::string_view type);
   /// Returns how many of this thing are still missing for a task.
   int32_t For(std::string_view code) const;
+  /// Returns whether an incomplete task asks for this very thing, not just for one of its kind.
+  bool IsNamed(std::string_view code) const;
   /// Returns whether any task asks for this thing, even if the task is complete.
   bool Know(std::string_view code) const { return IsSame(code, code); }
   /// Returns whether one task accepts both things.

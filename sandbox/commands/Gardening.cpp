@@ -400,10 +400,13 @@ COMMANDS(Gardening) {
   game.Add([](Transaction& transaction, const ItemGardenRecommendListCommand& command) {
     constexpr int32_t BEGINNER = 5;
     const bool isBeginner = transaction.Read<Purse>().Level() < BEGINNER;
+    const bool isFair = IsFairOpen(transaction.World) && !transaction.Read<Player>().IsTutorial;
+    const QuestDemand planted(transaction, "plant"), harvested(transaction, "harvest");
     const QuestDemand found(transaction, "get");  // includes rare items of the harvest
     return ListPlants(transaction, command.Type.value_or(""), command.Page, command.Size, [&](const PlantRow& row) {
       const bool isFound = !row.Rare.empty() && found.For(row.Rare) > 0;
-      return (row.Fair && IsFairOpen(transaction.World)) || (isBeginner && (row.Recommended || isFound));
+      return planted.IsNamed(row.Code) || harvested.IsNamed(row.Code) || (row.Fair && isFair) ||
+             (isBeginner && (row.Recommended || isFound));
     });
   });
   game.Add([](Transaction& transaction, const ItemGardenTargetListCommand& command) {
