@@ -146,6 +146,8 @@ bool Bot::IsPlayerNearby() {
 }
 
 void Bot::MakeFriends(double seconds) {
+  constexpr int64_t FIRST_STEPS =
+      10 * MINUTE;  // later, players may have refused a request before the server's last start
   if ((_untilRequest -= seconds) > 0) return;
   _untilRequest = 1;
   Transaction transaction(_game, _me);
@@ -153,7 +155,7 @@ void Bot::MakeFriends(double seconds) {
     const Player& player = transaction.Read<Player>(client->Player);
     const Relation relation(transaction, player.Code);
     const bool isStranger = !relation.IsFriend && !relation.IsAsked && !relation.IsAsking;
-    const bool isNew = !player.IsTutorial && transaction.Now - player.FreeSince(transaction.Now) < DAY;
+    const bool isNew = !player.IsTutorial && transaction.Now - player.FreeSince(transaction.Now) < FIRST_STEPS;
     if (!isStranger || !isNew || !relation.IsAllowRequest || relation.IsBlockedEitherWay()) continue;
     if (_requestedFriends.insert(player.Code).second) return Ask(FriendRequestCommand{.Code = player.Code});
   }

@@ -297,7 +297,9 @@ TEST_F(Pastimes, TheFairRewardsEarlyPlayersAndHighRanks) {
   ASSERT_NE(mine, running->Ranking.end());
   EXPECT_EQ((*mine)->Point, 420);
   EXPECT_GT(running->NextGroup->NeedPoint, 0);
-  EXPECT_EQ(taro.Ask(group)->Ranking.size(), 30u);
+  const auto rivals = taro.Ask(group)->Ranking;
+  EXPECT_GT(rivals.size(), 1u);
+  EXPECT_TRUE(std::ranges::all_of(rivals, [](auto& rank) { return rank->Point >= 20; })) << "needed to join a group";
 
   Change(R"({"ranking":"result"})");
   EXPECT_EQ(hanako.Ask(group)->State, "expired") << "the player has not joined a group";
@@ -758,6 +760,18 @@ TEST_F(Pastimes, BotsBecomeFriendsAfterAWhile) {
   const auto friends = taro.Ask(FriendListCommand());
   EXPECT_EQ(friends->List.front()->Code, "kotori01");
   EXPECT_EQ(friends->Notification->Approved, 1);
+}
+
+TEST_F(Pastimes, ABotAsksOnlyNewPlayersToBeFriends) {
+  const auto isAsked = [](Client& player) {
+    const auto requests = player.Ask(FriendReceiveListCommand())->List;
+    return std::ranges::count(requests, "donguri1", [](auto& one) { return one->Code; }) == 1;
+  };
+  Pass("20m");
+  Client jiro(game, "次郎");
+  for (int i = 0; i < 4; ++i) game.Tick(1);
+  EXPECT_TRUE(isAsked(jiro));
+  EXPECT_FALSE(isAsked(taro)) << "he may have refused the bot before the server was restarted";
 }
 
 TEST_F(Pastimes, PlayersAreNotifiedOfRequestsFriendsAndHelp) {

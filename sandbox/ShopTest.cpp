@@ -345,7 +345,7 @@ TEST_F(Shops, ExchangeItemsAndBuyThemFromPlayers) {
             "exchange.badInput");
   const auto list = taro.Ask(ExchangeListCommand{.Exchange = "npc_emily-town", .Size = 20, .Page = 2});
   EXPECT_EQ(list->Maxpage, 2);
-  EXPECT_EQ(list->Max, 27);
+  EXPECT_EQ(list->Max, 28);
 
   const SellItemCommand turnips{.Sell = "sell_non", .Code = "material_harvest_turnip", .Quantity = 3};
   const auto sold = taro.Ask(turnips);

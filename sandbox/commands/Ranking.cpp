@@ -74,8 +74,10 @@ std::vector<Standing> Places(Transaction& transaction, std::string_view type, in
   constexpr size_t OTHERS = 29;  // other players in a group
   std::vector<Standing> places;
   const auto& bots = Tables::Get().Players;
+  const int32_t least = type == GROUP ? ReadTables<RankingRows>().Ranking.JoinPoints : 1;
   for (size_t i = 0; i < (type == GROUP ? OTHERS : bots.size()); ++i) {
-    places.push_back({bots[i].Code, PointsOf(i, fair, passed)});
+    const int32_t points = PointsOf(i, fair, passed);
+    if (points >= least) places.push_back({bots[i].Code, points});
   }
   const auto add = [&](const std::string& code) {
     const int32_t points = transaction.Read<Progress>(code).PointsIn(fair);
