@@ -30,19 +30,30 @@ class UITest : public CoreTest {
 
   /// Touches the middle of a node or component, or `aside` pixels to its right.
   static void SendTouch(InputEvent::Kind what, const auto& on, float aside = 0) {
-    const Node& node = NodeOf(on);
-    const auto place = [&] { return Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre()) + Vec2{aside, 0}; };
-    // Waits while a canvas that has just opened ignores touches.
-    while (what == InputEvent::Press && !PointerDispatcher::MayClick(place())) RunFrames(1);  // players look first
-    Input::QueueEvent({.Action = what, .Position = place()});
+    // Waits while a canvas that has just opened ignores touches, or this would be a double click.
+    while (what == InputEvent::Press && !PointerDispatcher::MayClick(PlaceOf(on, aside))) RunFrames(1);
+    Input::QueueEvent({.Action = what, .Position = PlaceOf(on, aside)});
     RunFrames(1);
   }
   static void Tap(const auto& on) {
     SendTouch(InputEvent::Press, on);
     SendTouch(InputEvent::Release, on);
   }
+  /// Taps twice at the same place, as many players do.
+  static void DoubleTap(const auto& on) {
+    const Vec2 place = PlaceOf(on, 0);
+    Tap(on);
+    for (const auto what : {InputEvent::Press, InputEvent::Release}) {
+      Input::QueueEvent({.Action = what, .Position = place});
+      RunFrames(1);
+    }
+  }
 
  private:
+  static Vec2 PlaceOf(const auto& on, float aside) {
+    const Node& node = NodeOf(on);
+    return Ui::ToScreen(node, node.RectangleOrNull()->Area().Centre()) + Vec2{aside, 0};
+  }
   static const Node& NodeOf(const Node& node) { return node; }
   static const Node& NodeOf(const Component& part) { return part.Host(); }
 };
