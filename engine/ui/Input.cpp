@@ -78,7 +78,7 @@ bool PlayFinger(const InputEvent& event, double since) {
 }
 
 void PlayBack() {
-  if (focus) SetFocus(nullptr, true);  // this also closes the on-screen keyboard
+  if (focus) Input::CancelFocus();  // this also closes the on-screen keyboard
   else BackEvent()();
 }
 
@@ -168,5 +168,7 @@ void Input::SetFocus(TextInputListener* listener) {
   focused = true;
   Engine::SetFocus(listener, false);
 }
+
+void Input::CancelFocus() { Engine::SetFocus(nullptr, true); }
 
 }  // namespace Engine

@@ -43,7 +43,7 @@ class TextInputListener {
   virtual void OnKey(const InputEvent& key) = 0;
   virtual void OnText(const std::string& typed) = 0;
   virtual void OnCompose(const InputEvent& word) = 0;
-  /// Called when the focus has been lost. `cancelled`: by the back button or Escape.
+  /// Called when the focus has been lost. `cancelled`: by the back button, by Escape or by CancelFocus().
   virtual void OnFocusLost(bool cancelled) = 0;
   /// Returns whether the typed text is hidden, as in password fields. The input method is off then.
   virtual bool IsSecret() const { return false; }
@@ -74,6 +74,8 @@ class Input {
   /// SetFocus().
   static TextInputListener* Focus();
   static void SetFocus(TextInputListener* listener);
+  /// Takes the focus away as the back button does, for a listener whose player hasn't finished.
+  static void CancelFocus();
   /// Sets the position of the caret in screen pixels, so that the input method shows its candidates beside it.
   static void SetTextInputArea(Box pixels);
   static std::string ClipboardText();

@@ -6,6 +6,8 @@
 
 #include "engine/base/Strings.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Ui.h"
 
 namespace Engine {
@@ -82,6 +84,11 @@ void InputField::Set(std::string_view text) {
   Show();
 }
 
+void InputField::Refresh(std::string_view text) {
+  if (Focused()) _before = text;
+  else Set(text);
+}
+
 // ---- focus
 
 void InputField::Focus() {
@@ -94,15 +101,13 @@ void InputField::Focus() {
 
 void InputField::OnFocusLost(bool cancelled) {
   const std::string composed = std::exchange(_composing, {});
-  if (!cancelled && !composed.empty()) {  // a tap elsewhere commits the text that is being composed
-    Apply(_edit.Insert(composed));
-  }
+  if (!composed.empty()) Apply(_edit.Insert(composed));  // the input method's word counts as typed, also in a draft
   Show();
   cancelled ? EditingCancelled(std::string(_before)) : EditingFinished(std::string(_edit.Text()));
 }
 
 void InputField::OnDisable() {
-  if (Focused()) Input::SetFocus(nullptr);
+  if (Focused()) Input::CancelFocus();
 }
 
 // ---- pointer events
@@ -184,24 +189,24 @@ void InputField::StepLine(int way, bool select) {
 
 /// Moves the caret to the start (-1) or the end (1) of the line.
 void InputField::GoToEnd(int way, bool select) {
-  if (!Multiline || !Label) return _edit.SetCaret(way > 0 ? _edit.Text().size() : 0, select);
+  if (!HasLines()) return _edit.SetCaret(way > 0 ? _edit.Text().size() : 0, select);
   constexpr float FAR = 1e6f;
   const Box caret = Label->CaretBox(ToShown(_edit.Caret()));
   _edit.SetCaret(FromShown(Label->IndexAt({float(way) * FAR, caret.y + caret.h / 2})), select);
 }
 
-/// Gives the focus to the next or previous field that is visible in this scene, in the order of the tree, and from the
-/// last one to the first.
+/// Gives the focus to the next or previous field of this canvas, in the order of the tree, and from the last one to the
+/// first. Fields of other canvases may be covered by this one's window.
 void InputField::FocusNext(int way) {
-  Node* top = &Host();
-  while (Node* above = top->Parent()) top = above;
-  std::vector<InputField*> fields = top->FindAllInSubtree<InputField>(false);
+  const auto* const canvas = Host().FindUpwards<Canvas>();
+  std::vector<InputField*> fields = (canvas ? canvas->Host() : Host()).FindAllInSubtree<InputField>(false);
   std::erase_if(fields, [this](auto* field) { return field != this && (field->ReadOnly || !field->Active()); });
   const auto own = std::ranges::find(fields, this) - fields.begin(), count = std::ssize(fields);
   InputField& next = *fields[size_t((own + way + count) % count)];
   if (&next == this) return;
   next.Focus();
-  if (!next.Multiline) next._edit.SelectAll();  // so that typing replaces it; a text of several lines is kept
+  if (auto* const scroll = next.Host().FindUpwards<ScrollView>()) scroll->ShowNode(next.Host());
+  if (!next.HasLines()) next._edit.SelectAll();  // so that typing replaces it; a long text is kept
 }
 
 void InputField::OnText(const std::string& typed) {
@@ -263,11 +268,11 @@ void InputField::KeepInView() {
     const Box caret = Label->CaretBox(ToShown(_edit.Caret())), end = Label->CaretBox(Label->Get().size());
     const Vec2 text = Label->PreferredSize(), before = rect.Position() - _home, least = area.Min() - caret.Min(),
                most = area.Max() - caret.Max() - Vec2{CARET_WIDTH, 0};
-    if (!Multiline && text.x > area.w) {
+    if (!HasLines() && text.x > area.w) {
       const float filled = area.Max().x - end.Max().x - CARET_WIDTH;
       moved.x = std::clamp(before.x, std::min(std::max(least.x, filled), most.x), most.x);
     }
-    if (Multiline && text.y > area.h) {
+    if (HasLines() && text.y > area.h) {
       const float filled = area.Min().y - end.Min().y;
       moved.y = std::clamp(before.y, least.y, std::max(least.y, std::min(most.y, filled)));
     }

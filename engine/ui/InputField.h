@@ -7,6 +7,9 @@
 namespace Engine {
 
 /// Text field with one or more lines that supports the system's input method. A tap gives it the focus.
+///
+/// The player finishes the editing with Enter, Tab or a press beside the field. The back button and Escape cancel it,
+/// and so does hiding or disabling the field, since what stands there may be half a word.
 class InputField : public Component, public PointerListener, public TextInputListener {
  public:
   WeakRef<Engine::Text> Label;
@@ -16,14 +19,18 @@ class InputField : public Component, public PointerListener, public TextInputLis
   bool Password = false;
   bool ReadOnly = false;
   Colour CaretTint = Colour::Rgb(0x99784C), SelectionTint = Colour::Rgb(0x78DBAD, 0.4f);
-  Event<std::string> Changed;          // notified for changes by the player, not by Set()
-  Event<std::string> EditingFinished;  // notified with the text when the focus is lost, whether it has changed or not
-  // Notified instead if the back button or Escape has ended the editing, with the text from before it.
-  Event<std::string> EditingCancelled;
+  Event<std::string> Changed;           // notified for changes by the player, not by Set()
+  Event<std::string> EditingFinished;   // notified with the text, whether it has changed or not
+  Event<std::string> EditingCancelled;  // notified with TextBefore()
 
   const std::string& Get() const { return _edit.Text(); }
   /// Sets the text without notifying anybody.
   void Set(std::string_view text);
+  /// Sets a text that comes from elsewhere, as from the server. What the player is typing stays; TextBefore() changes
+  /// instead.
+  void Refresh(std::string_view text);
+  /// Returns the text from before the current or last editing.
+  const std::string& TextBefore() const { return _before; }
   void Focus();
   bool Focused() const { return Input::Focus() == this; }
 
@@ -55,6 +62,8 @@ class InputField : public Component, public PointerListener, public TextInputLis
  private:
   friend class InputMark;
   void Prepare();
+  /// Returns whether the text can have several lines, broken by the player or to fit.
+  bool HasLines() const { return Label && (Multiline || Label->Wrap); }
   void Command(const InputEvent& key);
   void StepLine(int way, bool select);
   void GoTo(const Pointer& pointer, bool select);
@@ -70,7 +79,7 @@ class InputField : public Component, public PointerListener, public TextInputLis
   std::string Masked(std::string_view text) const;  // the text as displayed: dots for a password
 
   TextEdit _edit;
-  std::string _before;        // text when the focus was received
+  std::string _before;
   std::string _composing;     // text of the input method that isn't committed yet
   size_t _from = 0, _to = 0;  // range of `_composing` that is being converted
   double _tapped = -1;        // time of the last tap, and its position

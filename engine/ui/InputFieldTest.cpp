@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/ScrollView.h"
 
 using namespace Engine;
 using testing::ElementsAre;
@@ -130,10 +131,23 @@ TEST_F(InputFieldTest, NotifiesOfChangesAndTheEnd) {
   EXPECT_THAT(ended, IsEmpty()) << "not notified, so the text is neither saved nor sent";
   EXPECT_EQ(field->Get(), "も");
 
+  field->Set("かぶ");
   field->Focus();
+  Write("ら");
   node.SetActive(false);
   EXPECT_EQ(Input::Focus(), nullptr);
+  EXPECT_EQ(before, "かぶ") << "a page that closes by itself cancels the editing";
+  EXPECT_THAT(ended, IsEmpty());
   node.SetActive(true);
+
+  field->Focus();
+  Write("い");
+  field->Refresh("だいこん");
+  EXPECT_EQ(field->Get(), "かぶらい") << "never overwrites what the player is typing";
+  Write("<esc>");
+  EXPECT_EQ(before, "だいこん");
+  field->Refresh("だいこん");
+  EXPECT_EQ(field->Get(), "だいこん");
   field->ReadOnly = true;
   Tap({10, 630});
   EXPECT_FALSE(field->Focused());
@@ -149,6 +163,7 @@ TEST_F(InputFieldTest, DrawsTheCaretBetweenPlaceholderAndText) {
 TEST_F(InputFieldTest, TabFocusesTheNextField) {
   auto& letter = Node::Create("letter", &canvas).Add<InputField>();
   letter.Multiline = true;
+  letter.Label = Node::Create("words", &letter.Host()).Add<Engine::Text>();
   World::Step(0.03);
   letter.Set("two\nlines");
   field->Set("name");
@@ -156,6 +171,38 @@ TEST_F(InputFieldTest, TabFocusesTheNextField) {
   Write("<tab>!<tab>X");
   EXPECT_EQ(letter.Get(), "two\nlines!");  // its text isn't selected, unlike that of a single line
   EXPECT_EQ(field->Get(), "X");
+
+  letter.Host().Destroy();
+  Node& page = Node::Create("page");  // below the window of `canvas`
+  page.Add<Canvas>();
+  page.Add<InputField>().Set("title");
+  World::Step(0.03);
+  Write("<tab>Y");
+  EXPECT_EQ(field->Get(), "XY");
+  EXPECT_EQ(page.Get<InputField>()->Get(), "title");
+  page.Destroy();
+}
+
+TEST_F(InputFieldTest, TabScrollsToTheField) {
+  Node& form = Node::Create("form", &canvas);
+  form.Rectangle().SetSizeDelta({200, 100});
+  auto& scroll = form.Add<ScrollView>();
+  Node& content = Node::Create("content", &form);
+  content.Rectangle().SetPosition({});
+  content.Rectangle().SetSizeDelta({200, 500});
+  scroll.Content = content;
+  for (const float down : {10.f, 300.f}) {
+    Node& entry = Node::Create("entry", &content);
+    entry.Rectangle().SetPosition({0, -down});
+    entry.Rectangle().SetSizeDelta({100, 30});
+    entry.Add<InputField>();
+  }
+  World::Step(0.03);
+  content.Children().front()->Get<InputField>()->Focus();
+  Write("<tab>");
+  EXPECT_NEAR(content.Rectangle().Position().y, 230, 0.1);
+  Write("<+tab>");
+  EXPECT_NEAR(content.Rectangle().Position().y, 10, 0.1);
 }
 
 TEST_F(InputFieldTest, ShowsTheComposedText) {
@@ -173,6 +220,12 @@ TEST_F(InputFieldTest, ShowsTheComposedText) {
   Tap({900, 100});  // commits the composed text
   EXPECT_EQ(field->Get(), "みかきず");
   EXPECT_THAT(ended, ElementsAre("みかきず"));
+  field->Focus();
+  Input::QueueEvent({.Action = InputEvent::Compose, .Text = "。"});
+  World::Step(0.03);
+  node.SetActive(false);
+  node.SetActive(true);
+  EXPECT_EQ(field->Get(), "みかき。ず") << "a draft keeps all words";
   field->Password = true;
   field->Set("pass");
   EXPECT_EQ(field->Label->Get(), "●●●●");

@@ -68,6 +68,20 @@ void ScrollView::SetPosition(Vec2 position) {
   NotifyIfMoved();
 }
 
+void ScrollView::ShowNode(const Node& node) {
+  if (!Content || !Content->Parent() || !node.RectangleOrNull()) return;
+  StopInertia();
+  const auto place = [&](Vec2 corner) { return Ui::FromScreen(*Content->Parent(), Ui::ToScreen(node, corner)); };
+  const Box area = node.RectangleOrNull()->Area(), view = Measure().View;
+  const Vec2 min = place(area.Min()), max = place(area.Max());
+  const auto way = [](float low, float high, float from, float to) {
+    return low < from ? from - low : std::min(to - high, 0.f);
+  };
+  MoveBy(Allowed({way(min.x, max.x, view.x, view.Max().x), way(min.y, max.y, view.y, view.Max().y)}));
+  MoveBy(Allowed(Measure().Beyond()));
+  NotifyIfMoved();
+}
+
 void ScrollView::MoveBy(Vec2 way) {
   if (Content && way != Vec2{}) Content->SetPosition(Content->Position() + way);
 }

@@ -20,6 +20,8 @@ class ScrollView final : public Component, public PointerListener {
   /// From 0 to 1, to the right and upwards. Slightly outside of that range while the content is beyond an edge.
   Vec2 Position() const;
   void SetPosition(Vec2 position);
+  /// Scrolls as far as necessary to make the node visible, which lies in the content.
+  void ShowNode(const Node& node);
   void StopInertia() { _speed = {}; }
 
   // Public so that other components can pass on drags that begin on them.

@@ -383,6 +383,11 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
     _pendingSave = std::move(saved);
     return;
   }
+  if (IsWritingProfile()) {
+    _pendingSave = std::move(saved);
+    _profileWait = Start(_area, ApplyAfterWriting());
+    return;
+  }
   Sync().CancelAllAvatarMove();
   AreaSaveUserSyncPositionReset();
   _area.SetAreaEnterProcess();
@@ -409,6 +414,14 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   Pipe(Hud(), "WillEnterArea", false);
   if (Main().IsLoadedScene(Hud())) Pipe(Hud(), "ShowConfirmAreaUpdateWindow");
   else OtherUserAreaUpdate();
+}
+
+/// Returns whether closing the profile would lose what the player is writing there.
+bool AreaVisitors::IsWritingProfile() const { return Ask(ProjectScene::Profile(), "IsUnfinished", false); }
+
+Task<> AreaVisitors::ApplyAfterWriting() {
+  co_await Until([this] { return !IsWritingProfile(); });
+  if (_area.IsEndAreaEnterProcess()) ApplyPendingChanges();  // otherwise applied when the area has loaded
 }
 
 void AreaVisitors::OtherUserAreaUpdate() {

@@ -80,11 +80,13 @@ class AreaVisitors final : public AreaSubPresenter {
   bool CheckSelfKickOut();
   void StartSelfKickOut();
   void CancelModes();
+  bool IsWritingProfile() const;
+  Task<> ApplyAfterWriting();
   void OtherUserAreaUpdate();
   Task<> UpdateArea(std::shared_ptr<AreaUpdateData> saved);
   void AreaSaveUserSyncPositionReset();
 
-  ScopedSubscription _putting, _update;
+  ScopedSubscription _putting, _update, _profileWait;
   bool _isWaitPutAvatar = false, _isSelfKickOut = false, _isCommunicationEnable = false;
   std::shared_ptr<AreaUpdateData> _pendingSave;  // garden save by the owner that has not been applied yet
 };

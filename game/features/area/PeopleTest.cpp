@@ -277,6 +277,18 @@ TEST_F(AreaPeopleTest, AreAskedOnceAfterTheOwnerHasSaved) {
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.RecoveryEnterArea"));
 }
 
+TEST_F(AreaPeopleTest, AreNotInterruptedWhileWritingInTheirProfile) {
+  root->hasHud = true;
+  Enter(Garden("you", {"me", "you"}));
+  root->answers["IsUnfinished"] = true;
+  Push("OnBroadcastAreaSave", Saved("you"));
+  RunFrames(5);
+  const auto isAsked = [&] { return std::ranges::count(root->calls, "GlobalUI.ShowConfirmAreaUpdateWindow") > 0; };
+  EXPECT_FALSE(isAsked());
+  root->answers["IsUnfinished"] = false;
+  RunUntil(isAsked);
+}
+
 TEST_F(AreaPeopleTest, AreUpdatedIfTheNextAreaIsFull) {
   root->hasHud = true;
   Enter(Garden("you", {"me", "you"}));

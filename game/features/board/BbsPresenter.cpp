@@ -267,9 +267,9 @@ float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
 }
 
 void BbsPresenter::CloseWindows() {
-  _view->WriteWindow().SaveDraft();
   for (ModalOpener* window : {&_rule, &_detail, &_information, &_write, &_likes, &_report, &_delete, &_complete})
     window->Close();
+  _view->WriteWindow().SaveDraft();  // only now it has the word that was still being composed
   _postLock.Release();
 }
 

@@ -52,7 +52,7 @@ void BbsView::Initialize(const std::string& sceneName) {
   _reportWindow->Initialize(loader);
   _deleteConfirmWindow->Initialize();
   _titleInput->OnEndEdit = [this](const std::string& title) {
-    if (title != _shownTitle) EditTitle(title);
+    if (title != _titleInput->InputField().TextBefore()) EditTitle(title);
   };
 }
 
@@ -109,14 +109,8 @@ void BbsView::UpdateTitle(const Title& title) {
   const bool isOwn = title.IsBoard && title.IsEditable, isOthers = title.IsBoard && !title.IsEditable;
   std::string text = BbsText::DecodeHtml(title.Text);
   if (title.IsBoard && Unicode::IsBlank(text)) text = title.Name + "の掲示板";
-  if (!isOwn) {
-    ShowTitleText(text, isOthers, title.HasBackButton);
-  } else if (_titleInput->InputField().Focused()) {
-    _shownTitle = text;  // the player is still writing: compare with the new title afterwards
-  } else {
-    _titleInput->SetInputText(text);
-    _shownTitle = _titleInput->GetInputText();
-  }
+  if (isOwn) _titleInput->InputField().Refresh(text);
+  else ShowTitleText(text, isOthers, title.HasBackButton);
   SetVisible(*_titleInputBackground, isOwn);
   SetVisible(*_titleText, !isOwn);
   SetVisible(*_otherTitleBackground, isOthers);

@@ -84,7 +84,6 @@ class BbsView final : public BaseView {
   void ShowTitleText(const std::string& text, bool isOnPaper, bool hasButton);
 
   bool _isOpen = false;
-  std::string _shownTitle;  // title that the input field showed last
   WeakRef<YRImage> _otherDesign, _otherTitleBackground, _titleInputBackground, _userThumbnail;
   WeakRef<YRText> _titleText;
   ScopedSubscription _waiting;

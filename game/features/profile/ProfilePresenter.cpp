@@ -1,6 +1,7 @@
 #include "game/features/profile/ProfilePresenter.h"
 
 #include "engine/scene/ComponentRegistry.h"
+#include "engine/ui/Input.h"
 #include "game/core/services/ErrorMessages.h"
 #include "game/core/services/Logger.h"
 #include "game/framework/UIMotionUtility.h"
@@ -19,6 +20,7 @@ void ProfilePresenter::Publish(MethodTable& methods) {
   methods.Add("IsUnfinished", [this] {
     const ProfileReactionView& lines = _view->ProfileReactionView();
     if (_view->ProfileShareView().IsActive()) return true;  // players may have dressed up just for this picture
+    if (IsOpen() && Input::Focus()) return true;
     return lines.IsActive() && _model.ReactionData && _model.AnyChangeReactionGetData(*lines.EditedReactions());
   });
   methods.Add("AskAnew", [this] {  // the relation or the player's name may have changed

@@ -108,11 +108,8 @@ void ProfileSelfView::UpdateData(Profile data) {
   if (hasLevel) _levelText->SetText(std::to_string(_data->Point->Garden->Level));
   SetVisible(*_zovivuriIdContainer, !_data->ZovivuriId.empty());
   _zovivuriIdText->SetText(_data->ZovivuriId);
-  const auto show = [](YRInputField& field, const std::string& known) {
-    if (!field.InputField().Focused()) field.SetInputText(known);  // never overwrite what the player is typing
-  };
-  show(*_nickNameInputText, _data->Name);
-  show(*_selfIntroductionInputText, _data->Description);
+  _nickNameInputText->InputField().Refresh(_data->Name);
+  _selfIntroductionInputText->InputField().Refresh(_data->Description);
   SetTalkText(_data->Word ? _data->Word->Message : "");
   ShowFriendDays();
   const bool hasTitle = _data->Trophy && !_data->Trophy->Code.empty();
@@ -181,6 +178,7 @@ void ProfileSelfView::SetOwner(bool isSelf) {
   _subMenuBalloon->Hide();
   _nickNameInputText->ReadOnly(!isSelf);
   _selfIntroductionInputText->ReadOnly(!isSelf);
+  _selfIntroductionInputText->InputField().Multiline = !isSelf;  // players' introductions have no line breaks
 }
 
 void ProfileSelfView::SelfSetting(bool canLeave) {

@@ -158,15 +158,19 @@ TEST_F(ProfileTest, SavesNameAndIntroduction) {
   Open(R"({"code":"me","isSelf":true,"word":{"message":"やあ"}})");
   view->SelfView().SelfSetting(true);
   auto& name = Part<YRInputField>("nickNameInputText");
-  name.SetInputText("ab😀\ncdefghijk");
+  name.SetInputText("ab\ncdefghijk");
   name.OnEndEdit(name.GetInputText());
   EXPECT_THAT(Sent, Contains(HasSubstr(R"("name":"abcdefghij")")));
+  name.SetInputText("ab😀cd");
+  name.OnEndEdit(name.GetInputText());
+  EXPECT_THAT(Sent, Contains(HasSubstr(R"("name":"abcd")")));
+  ASSERT_TRUE(Answer("user.name.update", "{}"));
   ASSERT_TRUE(Answer("user.name.update", "{}"));
   name.SetInputText("わるい");
   name.OnEndEdit(name.GetInputText());
   ASSERT_TRUE(Answer("user.name.update", "!user.forbiddenWord"));
   Wait(0.1);
-  EXPECT_EQ(name.GetInputText(), "abcdefghij") << "the server has refused it";
+  EXPECT_EQ(name.GetInputText(), "abcd") << "the server has refused it";
   EXPECT_THAT(TakeCalls(), Contains(HasSubstr("CommonUI.ShowErrorToast")));
   auto& introduction = Part<YRInputField>("selfIntroductionInputText");
   introduction.SetInputText("わるいけど ながい");
@@ -215,6 +219,20 @@ TEST_F(ProfileTest, SavesNameAndIntroduction) {
   EXPECT_EQ(Part<YRText>("talkText").Text(), "ふたつ") << "they have been saved";
 }
 
+TEST_F(ProfileTest, HalfANameIsNeitherLostNorSaved) {
+  Open(R"({"code":"me","isSelf":true,"name":"もち"})");
+  view->SelfView().SelfSetting(true);
+  auto& name = Part<YRInputField>("nickNameInputText");
+  name.Focus();
+  Input::QueueEvent({.Action = InputEvent::Type, .Text = "ご"});
+  RunFrames(1);
+  EXPECT_TRUE(Call("IsUnfinished").Or(false)) << "the garden's owner has to wait";
+  Sent.clear();
+  Call("HideAndCloseProfile");
+  RunFrames(2);
+  EXPECT_THAT(Sent, testing::IsEmpty());
+}
+
 TEST_F(ProfileTest, TheShareCardIsSavedOnceItsPictureIsLoaded) {
   const auto usual = std::exchange(ITextureLoader::CreateForView, [] { return std::make_unique<LateHost>(); });
   Replies["CommonUI.CreateShareImage"] = Texture::From(Picture(4, 4));
@@ -229,9 +247,8 @@ TEST_F(ProfileTest, TheShareCardIsSavedOnceItsPictureIsLoaded) {
   const auto isKept = [&] {
     return (kept += int(std::ranges::count(TakeCalls(), "CommonUI.ShowToast,保存しました"))) > 0;
   };
-  Tap(save);
+  DoubleTap(save);
   RunUntil(isKept);
-  Tap(save);  // a double click saves once
   RunUntil([&] { return save.Enabled(); });
   isKept();
   EXPECT_EQ(kept, 1);

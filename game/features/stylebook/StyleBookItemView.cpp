@@ -49,7 +49,7 @@ void StyleBookItemView::UpdateData(const Slot& slot) {
     _priceText->SetPosition((_priceContainer->Width() - _priceText->TextPreferredWidth()) / 2 + ICON, _priceText->Y());
   }
   if (isSaved) {
-    _titleInputField->SetInputText(slot->Title);
+    _titleInputField->InputField().Refresh(slot->Title);
     return LoadPicture();
   }
   Pictures::Cancel(*_torsoImage);

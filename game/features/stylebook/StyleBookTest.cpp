@@ -80,6 +80,20 @@ TEST_F(StyleBookTest, PutsOnALookAfterALostAnswer) {
   EXPECT_EQ(Main->GetSelfAvatarData()->Body->Item, std::vector<std::string>{"cloth_foot_a"});
 }
 
+TEST_F(StyleBookTest, KeepsTheTitleThatIsBeingWrittenDuringAReconnect) {
+  OpenAlbum();
+  auto& title = *Card(1).Host().FindAllInSubtree<YRInputField>().front();
+  title.Focus();
+  Input::QueueEvent({.Action = InputEvent::Type, .Text = "まつり"});
+  RunFrames(1);
+  Call("AskAnew");
+  Wait(0.1);
+  EXPECT_EQ(title.GetInputText(), "なつまつり");
+  Input::SetFocus(nullptr);
+  RunFrames(2);
+  EXPECT_EQ(Card(1).Data()->Title, "なつまつり");
+}
+
 TEST_F(StyleBookTest, RenamesAndRemovesLooksAndBuysSlots) {
   OpenAlbum();
   Press(Card(0).InformationButton());

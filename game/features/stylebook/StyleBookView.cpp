@@ -21,6 +21,11 @@ void StyleBookView::Initialize(const std::string& sceneName) {
 }
 
 void StyleBookView::UpdateCoordinateList(const DataList<CoordinateItemData>& slots) {
+  const auto isKnown = [this](const Slot& slot) { return _itemDic.Has(slot->Code); };
+  if (slots.size() == _itemDic.size() && std::ranges::all_of(slots, isKnown)) {
+    for (const Slot& slot : slots) UpdateCoordinateItem(slot);  // keeps the title that the player is writing
+    return;
+  }
   _scrollContainer->ResetAll();
   _itemDic.clear();
   for (const Slot& slot : slots) {
