@@ -38,6 +38,8 @@ template <class T> constexpr bool IS_MUTATION = T::ONCE || [] {
 /// - ONCE if executing the command twice would be wrong, as for a purchase. The screen is then locked until the answer
 ///   arrives, and the client reconnects if there is none.
 /// - MUST_ARRIVE to resend the command until the server has answered, even if the sender doesn't wait.
+/// - Target(), besides MUST_ARRIVE, if the command replaces a text: the name of that text. The command is not resent
+///   once a newer one with the same target has been sent.
 template <Literal NAME, class Reply = ResponseData> struct Command {
   using ReplyData = Reply;
   static constexpr std::string_view CommandName{NAME.Text, sizeof(NAME.Text) - 1};
@@ -77,6 +79,7 @@ class ServerRequestCommand : public Record {
   virtual int TimeoutSeconds() const { return Command<"">::TIMEOUT_SECONDS; }
   virtual bool IsOnce() const { return false; }
   virtual bool MustArrive() const { return false; }
+  virtual std::string Target() const { return {}; }
   /// Returns whether the command changes something on the server. The player then sees its error even if the sender no
   /// longer exists.
   virtual bool IsMutation() const { return false; }
@@ -122,6 +125,10 @@ template <class T> class ServerRequest final : public ServerRequestCommand {
   int TimeoutSeconds() const override { return T::TIMEOUT_SECONDS; }
   bool IsOnce() const override { return T::ONCE; }
   bool MustArrive() const override { return T::MUST_ARRIVE; }
+  std::string Target() const override {
+    if constexpr (requires { Payload.Target(); }) return Payload.Target();
+    else return {};
+  }
   bool IsMutation() const override { return IS_MUTATION<T>; }
   std::shared_ptr<IResponse> ReadReply(const Json& answer) const override {
     return ReadResponse<typename T::ReplyData>(answer);

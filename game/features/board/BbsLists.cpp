@@ -195,10 +195,6 @@ void BbsPresenter::OnPosts(bool isGlobal, const PostList& reply, BbsPage page) {
   const bool isFirst = !posts.HasTopic(reply->TopicId);
   posts.Set(reply);
   if (isGlobal && page == BbsPage::Newer) MarkTopicRead(reply->TopicId);
-  if (!isGlobal && IsOwnBoard() && std::exchange(_isTitleUncertain, false)) {
-    posts.Data()->Topic = reply->Topic;
-    ShowOwnTitle();
-  }
   BbsWriteWindow& window = _view->WriteWindow();
   const BbsWriteWindow::Draft draft = window.CurrentDraft();
   const auto isSent = [&](const auto& post) {

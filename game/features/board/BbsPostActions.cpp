@@ -113,8 +113,7 @@ void BbsPresenter::SaveTitle(const std::string& title) {
     ShowOwnTitle();
   };
   const auto fail = [this](const Error& error) {
-    _isTitleUncertain = error.IsOutcomeUnknown();
-    if (!_isTitleUncertain) ShowOwnTitle();
+    if (!error.IsOutcomeUnknown()) ShowOwnTitle();
     OnError(error);
   };
   Send(BbsTopicSaveCommand{.TopicId = "land-" + SelfCode(), .Topic = title}, {*this, done}, {*this, fail});

@@ -118,7 +118,7 @@ class BbsPresenter final : public BasePresenter {
   std::unique_ptr<BbsModel> _model;
   ScopedSubscription _opening, _showing;
   std::string _selectedGlobalTopicId;
-  bool _isPostLost{}, _isTitleUncertain{};
+  bool _isPostLost = false;
   std::set<std::string> _uncertainPosts;  // posts whose like or deletion got no reply, so that their state is unknown
   Throttle _topicRequests{10}, _notificationRequests{5};
   std::optional<Throttle> _postRequests{5.};

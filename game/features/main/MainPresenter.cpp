@@ -251,6 +251,7 @@ bool MainPresenter::CanResumeGarden() {
 }
 
 void MainPresenter::ExecuteCommand(CommandRef command) {
+  if (std::string target = command->Target(); !target.empty()) _newestByTarget[std::move(target)] = command;
   const uint32_t id = _client->Send(command);
   if (id == 0) return;
   // For these, only the plants concerned are blocked.
@@ -301,6 +302,8 @@ void MainPresenter::ShowLostAnswerToast() {
 void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientException& error) {
   if (command && command->MustArrive() && (error.IsOutcomeUnknown() || !_areas.IsAuthenticated())) {
     Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
+    const std::string target = command->Target();
+    if (!target.empty() && _newestByTarget[target].lock() != command) return;  // it would undo the newer one
     if (_areas.IsAuthenticated() && !_client->IsDisconnected()) return ExecuteCommand(command);
     return _unsentCommands.push_back(command);
   }

@@ -111,7 +111,8 @@ class MainPresenter : public RootPresenter {
   /// The most serious lost answer that the player doesn't know about yet: a query or a change.
   enum class LostAnswer { Nothing, Query, Change } _lostAnswer = LostAnswer::Nothing;
   bool _hasVisitEnded = false;  // whether the lost connection has ended a visit, and the player doesn't know yet
-  std::vector<CommandRef> _unsentCommands;   // commands that must not be lost, to be sent after the next login
+  std::vector<CommandRef> _unsentCommands;  // commands that must not be lost, to be sent after the next login
+  std::map<std::string, std::weak_ptr<ServerRequestCommand>, std::less<>> _newestByTarget;
   std::optional<double> _disconnectedSince;  // when the connection was lost; empty if the garden can't be resumed
   ScopedSubscription _reconnectTimer, _closeHandling, _maintenanceCheck, _refetchTimer;
   Owner _observers;  // subscriptions to the client's events

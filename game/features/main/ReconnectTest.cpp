@@ -1,5 +1,6 @@
 // Tests lost connections and unanswered commands.
 #include "game/features/main/MainTest.h"
+#include "game/protocol/commands/Profile.h"
 
 namespace Halvo {
 
@@ -113,6 +114,20 @@ TEST_F(MainTest, ResendsCommandsThatMustArrive) {
     EXPECT_EQ(Client->Sent[i]->CommandName(), FrontLogCommand::CommandName) << "resent before entering the area";
   Root->ShowLostAnswerToast();
   EXPECT_FALSE(HasCall("ShowErrorToast(")) << "the player wasn't waiting for it";
+}
+
+TEST_F(MainTest, TextsArriveUnlessANewerOneHasBeenSent) {
+  EnterGarden();
+  const auto rename = [&](const char* name) {
+    Root->ExecuteCommand(Request(UserNameUpdateCommand{.Name = name}, [](auto&) {}));
+    return LastSent<UserNameUpdateCommand>();
+  };
+  const auto first = rename("もち"), second = rename("かぶ");
+  for (auto& lost : {first, second}) {
+    Client->Sent.clear();
+    Client->OnReceiveError(lost, {.Key = "cluster.timeout", .IsTemporary = true});
+    EXPECT_EQ(HasSent(UserNameUpdateCommand::CommandName), lost == second);
+  }
 }
 
 TEST_F(MainTest, KeepsGardenWhileReconnecting) {

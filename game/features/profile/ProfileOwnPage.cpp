@@ -50,7 +50,7 @@ template <class T> Task<> ProfilePresenter::Write(T command, std::string UserPro
   const Profile profile = _model.ProfileData;
   auto written = co_await Try(EnsureSuccess(Send(std::move(command)), Main()));
   if (written) profile.get()->*which = text;
-  else _view->SelfView().RevertNickName(text);
+  else if (!IsOutcomeUnknown(written.Error)) _view->SelfView().RevertNickName(text);
   written.Take();
 }
 

@@ -143,7 +143,7 @@ Task<> StyleBookPresenter::Rename(Slot slot, std::string title) {
   auto renamed =
       co_await Try(EnsureSuccess(Send(CoordinateTitleUpdateCommand{.Code = slot->Code, .Title = title}), Main()));
   if (renamed) slot->Title = title;
-  else _view->UpdateCoordinateItem(slot);
+  else if (!IsOutcomeUnknown(renamed.Error)) _view->UpdateCoordinateItem(slot);
   renamed.Take();
 }
 

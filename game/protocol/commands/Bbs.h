@@ -63,8 +63,11 @@ struct BbsTopicSaveData : ResponseData {
   void Describe(auto& field) { FIELDS(field, TopicId, Topic); }
 };
 struct BbsTopicSaveCommand : Command<"bbs.topic.save", BbsTopicSaveData> {
+  static constexpr bool MUST_ARRIVE = true;
+
   std::optional<std::string> TopicId, Topic;
 
+  std::string Target() const { return "board title"; }
   void Describe(auto& field) { FIELDS(field, TopicId, Topic); }
 };
 

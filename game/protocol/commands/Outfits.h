@@ -76,8 +76,11 @@ struct CoordinateTitleUpdateData : SuccessData {
   CoordinateTitleUpdateData() { Success = true; }
 };
 struct CoordinateTitleUpdateCommand : Command<"coordinate.title.update", CoordinateTitleUpdateData> {
+  static constexpr bool MUST_ARRIVE = true;
+
   std::optional<std::string> Code, Title;
 
+  std::string Target() const { return "look title " + Code.value_or(""); }
   void Describe(auto& field) { FIELDS(field, Code, Title); }
 };
 

@@ -82,8 +82,11 @@ struct UserNameUpdateData : SuccessData {
   UserNameUpdateData() { Success = true; }
 };
 struct UserNameUpdateCommand : Command<"user.name.update", UserNameUpdateData> {
+  static constexpr bool MUST_ARRIVE = true;
+
   std::string Name;
 
+  std::string Target() const { return "name"; }
   void Describe(auto& field) { FIELDS(field, Name); }
 };
 
@@ -91,8 +94,11 @@ struct UserDescriptionUpdateData : SuccessData {
   UserDescriptionUpdateData() { Success = true; }
 };
 struct UserDescriptionUpdateCommand : Command<"user.description.update", UserDescriptionUpdateData> {
+  static constexpr bool MUST_ARRIVE = true;
+
   std::string Description;
 
+  std::string Target() const { return "introduction"; }
   void Describe(auto& field) { FIELDS(field, Description); }
 };
 
@@ -112,9 +118,10 @@ struct UserReactionGetCommand : Command<"user.reaction.get", UserReactionGetData
 
 struct UserReactionSaveData : SuccessData {};
 struct UserReactionSaveCommand : Command<"user.reaction.save", UserReactionSaveData> {
-  static constexpr bool ONCE = true;
+  static constexpr bool ONCE = true, MUST_ARRIVE = true;
   UserReactionGetData ReactionData;
 
+  std::string Target() const { return "greetings"; }
   void Describe(auto& field) { ReactionData.Describe(field); }
 };
 
