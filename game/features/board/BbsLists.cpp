@@ -177,6 +177,10 @@ void BbsPresenter::RequestPosts(bool isGlobal, BbsPage page, Trigger trigger) {
     };
     const auto fail = [this, isGlobal](const Error& error) {
       OnError(error);
+      if (!isGlobal && !IsOwnBoard() && error.Key == "bbs.notPermitted") {
+        CloseBbs(false, true);  // an empty board would invite the guest to write
+        return;
+      }
       // Show a list from which the player can try again.
       if (!isGlobal && _view->SelfBbsTab().IsSelected()) ShowSelfBbsContainer();
       if (isGlobal && _view->GlobalBbsTab().IsSelected()) {

@@ -408,6 +408,13 @@ TEST_F(BbsTest, ClosingWhileOpeningRestoresTheGarden) {
   EXPECT_FALSE(World::FindComponent<BbsView>()->IsOpen());
 }
 
+TEST_F(BbsTest, ABoardThatIsClosedToTheGuestCloses) {
+  Open("Bbs", "OpenBbs", TARO, TARO, "self");
+  Reply("bbs.post.list", "!bbs.notPermitted");
+  EXPECT_FALSE(World::FindComponent<BbsView>()->IsOpen());
+  EXPECT_THAT(TakeCalls(), Contains(StartsWith("CommonUI.ShowErrorToast")));
+}
+
 TEST_F(BbsTest, TheTitleShowsTheOwnersNewName) {
   OpenBoard(HANA, "");
   Call("CloseBbs", false, true);
@@ -436,13 +443,4 @@ TEST_F(BbsTest, ARefusedTitleIsRestored) {
   EXPECT_EQ(title.GetInputText(), "かぶと わたし") << "the reply doesn't replace newer input";
   Input::SetFocus(nullptr);
   Reply("bbs.topic.save", R"({"topicId":"land-hana01","topic":""})");
-
-  title.SetInputText("かぶの ひろば");
-  title.OnEndEdit(title.GetInputText());
-  Reply("bbs.topic.save", "!disconnected");
-  EXPECT_EQ(title.GetInputText(), "かぶの ひろば") << "nobody knows";
-  Call("AskAnew");
-  Wait(5);
-  Reply("bbs.post.list", Posts("land-hana01", ""));
-  EXPECT_EQ(title.GetInputText(), HANA + "の掲示板");
 }

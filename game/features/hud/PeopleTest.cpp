@@ -253,6 +253,14 @@ TEST_F(PeopleTest, BlockingAVisitorAtHomeKicksThem) {
   EXPECT_FALSE(IsLocked());
 }
 
+TEST_F(PeopleTest, BlockingEndsFriendshipAndStar) {
+  const auto user = std::make_shared<AreaUserProfileGetData>(MakeUser("mame01"));
+  user->IsFriend = user->IsFavorite = true;
+  visitors->MiniProfile().UpdateData(true, user);
+  for (const bool blocks : {true, false}) visitors->MiniProfile().SetBlocking(blocks);
+  EXPECT_FALSE(user->IsFriend || user->IsFavorite) << "the server has ended both";
+}
+
 TEST_F(PeopleTest, KickedVisitorsCanStillBeBlocked) {
   const auto user = std::make_shared<AreaUserProfileGetData>(MakeUser("mame01"));
   visitors->MiniProfile().UpdateData(true, user);

@@ -153,8 +153,10 @@ void ChatVisitorItemView::ReceiveFriend() {
   RefreshFriendButton();
 }
 
+/// Blocking also ends friendship, requests and favourites.
 void ChatVisitorItemView::SetBlocking(bool isBlocking) {
   _data->IsBlocking = isBlocking;
+  if (isBlocking) _data->IsFriend = _data->IsFriendRequest = _data->IsFriendReceive = _data->IsFavorite = false;
   RefreshButtons();
 }
 
