@@ -19,7 +19,8 @@ struct Pointer {
 /// it then gets Up with `Dragging` set, and no Click.
 class PointerListener {
  public:
-  enum : unsigned { Enter = 1, Down = 2, Up = 4, Click = 8, Exit = 16, Tap = 31, Drag = 32, Wheel = 64 };
+  /// `Once`, besides Click, leaves out the second click of a double click.
+  enum : unsigned { Enter = 1, Down = 2, Up = 4, Click = 8, Exit = 16, Tap = 31, Drag = 32, Wheel = 64, Once = 128 };
 
   virtual unsigned HandledEvents() const = 0;
   virtual void OnEnter(const Pointer&) {}

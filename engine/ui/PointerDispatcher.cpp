@@ -19,6 +19,7 @@ struct Press {
   bool IsBeside = false;   // whether the press began outside of all graphics
   bool Clicks = true;      // whether it may be a click, see MayClick()
   bool Slides = true;      // whether it sends Enter and Exit to what it touches
+  bool IsRepeat = false;   // whether it quickly repeats the last click at the same place
   bool IsHandled = false;  // whether an event of this frame has been handled
   double Made = 0;
   ListenerPointers Entered, Up, Click, Drag;  // listeners for the next events of this kind
@@ -155,6 +156,8 @@ bool MayClick(const Node* front, Vec2 at, double made) {
   return (front && !target) || lastClick.WasFor(target);
 }
 
+bool WantsOneClick(const PointerListener* listener) { return listener->HandledEvents() & PointerListener::Once; }
+
 void BeginDrag(Press& press) {
   press.Now.Dragging = true;
   const Node* const owner = HostOf(press.Drag);
@@ -172,6 +175,7 @@ void Finish(Press& press, bool click, bool dragged) {
   Notify(press.Up, &PointerListener::OnUp, press.Now);
   if (click && !press.Click.empty()) {
     lastClick.Set(press, HostOf(press.Click));
+    if (press.IsRepeat) std::erase_if(press.Click, WantsOneClick);
     Notify(press.Click, &PointerListener::OnClick, press.Now);
   }
   if (dragged) Notify(press.Drag, &PointerListener::OnEndDrag, press.Now);
@@ -191,7 +195,7 @@ bool PointerDispatcher::Begin(int finger, Vec2 at, double made) {
   Press* known = Find(finger);
   Press& press = known ? *known : All().emplace_back();
   const Node* const front = FrontAt(at);
-  const bool isRepeated = lastClick.IsRepeated(at, made);
+  press.IsRepeat = lastClick.IsRepeated(at, made);
   press.Now = {finger, at, at, false};
   press.IsDown = press.IsHandled = true;
   press.Over = front;
@@ -206,7 +210,7 @@ bool PointerDispatcher::Begin(int finger, Vec2 at, double made) {
     FindNearest(front, PointerListener::Up, press.Up);
     FindNearest(front, PointerListener::Click, press.Click);
     Slide(press, front);
-  } else if (isRepeated) {
+  } else if (press.IsRepeat) {
     lastClick.Time = made;
   }
   bool isCatch = false;
@@ -217,7 +221,7 @@ bool PointerDispatcher::Begin(int finger, Vec2 at, double made) {
   } else {
     Notify(down, &PointerListener::OnDown, press.Now);
   }
-  return isRepeated;
+  return press.IsRepeat;
 }
 
 void PointerDispatcher::Move(int finger, Vec2 at) {
@@ -283,7 +287,14 @@ bool PointerDispatcher::MayClick(int finger) {
   return !press || press->Clicks;
 }
 
-bool PointerDispatcher::MayClick(Vec2 at) { return Engine::MayClick(FrontAt(at), at, World::Now()); }
+bool PointerDispatcher::MayClick(Vec2 at) {
+  const double now = World::Now();
+  const Node* const front = FrontAt(at);
+  if (!Engine::MayClick(front, at, now)) return false;
+  static ListenerPointers here;
+  FindNearest(front, PointerListener::Click, here);
+  return !lastClick.IsRepeated(at, now) || std::ranges::none_of(here, WantsOneClick);
+}
 
 bool PointerDispatcher::IsOverUi(int finger) {
   const Press* const press = Find(finger);

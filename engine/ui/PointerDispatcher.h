@@ -5,8 +5,8 @@ namespace Engine {
 
 /// Passes the events of the fingers to the UI. Input calls it at the start of each frame.
 ///
-/// A quick second press at the same place clicks only the element that the first one has clicked. On other elements it
-/// can only begin a drag or stop a movement.
+/// A quick second press at the same place clicks only the element that the first one has clicked, unless that element
+/// wants one click. On other elements it can only begin a drag or stop a movement.
 class PointerDispatcher {
  public:
   static constexpr double DOUBLE_CLICK = 0.4;  // seconds from one click to the next press

@@ -145,6 +145,8 @@ TEST_F(PointerTest, DoubleClicksOnlyClickTheFirstTarget) {
     const char *script, *expected;
   } CASES[] = {
       {"the same button", [] {}, "down c, up c, down c, up c", "x:click x:click"},
+      {"the same button, if it wants one click", [&] { target->Get<EventRecorder>()->Kinds |= PointerListener::Once; },
+       "down c, up c, down c, up c, pause, down c, up c", "x:click x:click"},
       {"something else on the same canvas",
        [&] {
          Add("new", canvas, {300, 0, 100, 100});

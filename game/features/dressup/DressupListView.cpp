@@ -11,6 +11,7 @@ namespace Halvo {
 void DressupItemThumbnailButton::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _thumbnail->Initialize();
+  _button->TakesDoubleClicks = true;
   _button->OnClick([this] {
     if (_data) OnTapItem(_data);
   });

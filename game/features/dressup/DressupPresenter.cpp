@@ -46,6 +46,8 @@ void DressupPresenter::OnInitialize() {
   _view->AvatarMakeButton().OnClick([this] { ShowCreateView(); });
   _view->RemoveAllButton().OnClick([this] { RemoveAllClothes(); });
   _view->ChangeClothesButton().OnClick([this] { SetNaked(!_isNaked); });
+  for (auto* const button : {&_view->PositionUpButton(), &_view->PositionDownButton()})
+    button->TakesDoubleClicks = true;
   _view->PositionUpButton().OnClick([this] { UpdatePartsPosition(-1); });
   _view->PositionResetButton().OnClick([this] { UpdatePartsPosition(0); });
   _view->PositionDownButton().OnClick([this] { UpdatePartsPosition(1); });

@@ -14,6 +14,7 @@ int DressupPreviewView::Order() const {
 }
 
 void DressupPreviewView::Initialize() {
+  _rotationButton->TakesDoubleClicks = true;
   _rotationButton->OnClick([this] { ChangeDirectionAvatar(); });
   SceneCanvasManager::Instance().OrderChanged.Subscribe(*this, [this] {
     if (_avatar) _avatar->UpdateSortingGroupOrder(Order());

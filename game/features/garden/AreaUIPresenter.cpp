@@ -2,7 +2,6 @@
 
 #include "engine/scene/ComponentRegistry.h"
 #include "game/framework/GardenPanels.h"
-#include "game/framework/SwitchClicks.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/protocol/commands/Quests.h"
 #include "game/protocol/records/AvatarData.h"
@@ -18,7 +17,7 @@ void AreaUIPresenter::OnInitialize() {
 
 void AreaUIPresenter::BindMenus() {
   auto& menu = _view->GardeningMenu();
-  menu.GardeningMenuButton().OnClick(SwitchClicks([this] { OnMenuToggle(); }));
+  menu.GardeningMenuButton().OnClick([this] { OnMenuToggle(); });
   menu.OnOpen = [this] {
     for (auto* part : SubPresenters()) part->OnOpenGardeningMenu();
     _closeMenuTimer.Cancel();

@@ -231,6 +231,7 @@ void ActionControllerView::Initialize() {
       OpenModeSelector();
     });
   }
+  _rotateButton->TakesDoubleClicks = true;
   _rotateButton->OnClick([this] { OnSelectRotateButton(); });
   _removeButton->OnClick([this] { OnSelectRemoveButton(); });
   if (ViewConfiguration::IsNotch()) SetPosition(-32, 30);

@@ -15,6 +15,7 @@ namespace Halvo {
 void FurnitureItemView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _thumb->Initialize();
+  _button->TakesDoubleClicks = true;
   _button->OnDownHandler = [this] {
     if (_data) OnDownHandler(_data);
   };

@@ -17,6 +17,7 @@ std::array<PositionControllerView::Arrow, 6> PositionControllerView::Arrows() co
 
 void PositionControllerView::Initialize() {
   for (auto& arrow : Arrows()) {
+    arrow.Button->TakesDoubleClicks = true;
     arrow.Button->OnDown([this, arrow] {
       ResetRepeat();
       Step(arrow);

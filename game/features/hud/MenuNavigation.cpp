@@ -4,7 +4,6 @@
 #include "game/core/names/TipsType.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/GardenPanels.h"
-#include "game/framework/SwitchClicks.h"
 
 namespace Halvo {
 
@@ -24,7 +23,7 @@ void MenuNavigation::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> lo
   const auto bind = [this](MenuItem item, void (MenuNavigation::*open)()) {
     _mainMenu->Button(item).OnClick([this, open] { (this->*open)(); });
   };
-  _mainMenu->Button(MenuItem::Menu).OnClick(SwitchClicks([this] { OnMenuToggle(); }));
+  _mainMenu->Button(MenuItem::Menu).OnClick([this] { OnMenuToggle(); });
   bind(MenuItem::Map, &MenuNavigation::OnClickAreaListButton);
   bind(MenuItem::Friends, &MenuNavigation::OnClickFriendButton);
   bind(MenuItem::Appearance, &MenuNavigation::OnClickDressupButton);

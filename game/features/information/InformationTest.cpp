@@ -74,12 +74,8 @@ TEST_F(SignsTest, IconsOpenTheirPanels) {
   EXPECT_THAT(TakeCalls(), testing::IsEmpty());
   Call("OnUpdateInformation");
   Wait(0.5);
-  Tap(list->BaseIcon());
-  EXPECT_THAT(TakeCalls(), Contains("Quest.OpenBasePanel"));
-  Replies["Quest.CurrentType"] = "base";
-  World::Step(1);  // opening takes a frame of up to a second
-  Tap(list->BaseIcon());
-  EXPECT_THAT(TakeCalls(), testing::IsEmpty()) << "who clicks twice wants to see it";
+  DoubleTap(list->BaseIcon());
+  EXPECT_EQ(std::ranges::count(TakeCalls(), "Quest.OpenBasePanel"), 1) << "who clicks twice wants to see it";
 }
 
 TEST_F(SignsTest, LockedIconsExplainWhy) {

@@ -4,7 +4,6 @@
 #include "game/core/names/AreaAvatarStatus.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/GardenPanels.h"
-#include "game/framework/SwitchClicks.h"
 
 namespace Halvo {
 namespace {
@@ -36,7 +35,7 @@ void SignTaps::Publish(MethodTable& methods) {
 void SignTaps::Bind() {
   for (const InformationIconKind sign : INFORMATION_ICON_KINDS) {
     InformationIcon& icon = List().Icon(sign);
-    icon.OnTappedHandler = SwitchClicks([this, sign] { OnTapped(sign); });
+    icon.OnTappedHandler = [this, sign] { OnTapped(sign); };
     icon.OnDownHandler = icon.OnEnterHandler = [this, sign] { OnTouched(sign, true); };
     icon.OnExitHandler = [this, sign] { OnTouched(sign, false); };
   }

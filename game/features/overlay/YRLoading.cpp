@@ -12,6 +12,7 @@ static constexpr int OVER_ALL = 3;  // sorting order of the animal in the system
 
 void YRLoading::OnWake() {
   InteractiveUIComponent::OnWake();
+  TakesDoubleClicks = true;
   OnTappedHandler = [this] { _tipsView->OnTapped(); };
 }
 

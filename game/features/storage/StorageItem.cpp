@@ -9,6 +9,7 @@ namespace Halvo {
 void StorageItem::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _thumbnail->Initialize();
+  _button->TakesDoubleClicks = true;
   _button->OnUpHandler = [this](const Pointer& pointer) { OnUp(pointer); };
 }
 

@@ -85,18 +85,13 @@ TEST_F(ChoicesTest, PulldownsOpenAndShowTheSelection) {
   EXPECT_EQ(down.ChildCount(), 4);
   EXPECT_EQ(down.OpenedHeight(), 4 * 28 + 32 + 3);
 
-  const auto tapLater = [&] {
-    Wait(0.5);  // otherwise it would be a double click, which counts once
-    Tap(button);
-  };
+  DoubleTap(button);
   Tap(button);
   Tap(button);
-  tapLater();
-  tapLater();
   SendTouch(InputEvent::Press, down, 300);
   SendTouch(InputEvent::Release, down, 300);
   EXPECT_EQ(std::exchange(events, ""), "open close open close ") << "the last time by touching next to it";
-  tapLater();
+  Tap(button);
   RunFrames(1);
   const auto entries = down.Host().FindAllInSubtree<YRPulldownChild>(false);
   ASSERT_EQ(entries.size(), 4u);
@@ -106,14 +101,14 @@ TEST_F(ChoicesTest, PulldownsOpenAndShowTheSelection) {
   EXPECT_EQ(button.BaseLabel->Text() + down.SelectedKay(), "Cc");
   EXPECT_FALSE(down.Host().Find("scrollBackground")->Active());
 
-  tapLater();
+  Tap(button);
   canvas.SetActive(false);
   canvas.SetActive(true);
   EXPECT_FALSE(down.Host().Find("scrollBackground")->Active()) << "its window was closed in between";
 
   for (const auto& [y, isBelow] : {std::pair(-250, false), {-100, true}}) {
     down.SetPosition(100, float(y));
-    tapLater();
+    Tap(button);
     RunFrames(1);
     const auto height = [](const auto& part) { return Ui::ToScreen(part.Host(), {}).y; };
     EXPECT_EQ(height(*entries[0]) < height(button), isBelow) << "it opens where there is enough space";

@@ -12,6 +12,9 @@ class InteractiveUIComponent : public BaseUIComponent, public PointerListener {
   Handler OnTappedHandler, OnEnterHandler, OnExitHandler, OnDownHandler, OnUpHandler;
   Callback<void()> OnLongTappedHandler;  // called after the release of a long press, which can also count as a tap
   float LongTapThresholdMillisecond = 1000;
+  /// Whether both clicks of a double click count. Usually the second one is left out, since many players click
+  /// everything twice, and it would undo what the first one has done.
+  bool TakesDoubleClicks = false;
 
   virtual bool Enabled() const { return _enabled; }
   virtual void Enable() { _enabled = true; }
@@ -20,7 +23,7 @@ class InteractiveUIComponent : public BaseUIComponent, public PointerListener {
   virtual void SetTappedPosition() {}
   virtual void SetDefaultPosition() {}
 
-  unsigned HandledEvents() const override { return Tap; }
+  unsigned HandledEvents() const override { return TakesDoubleClicks ? Tap : Tap | Once; }
   void OnClick(const Pointer& pointer) override;
   void OnDown(const Pointer& pointer) override;
   void OnEnter(const Pointer& pointer) override;

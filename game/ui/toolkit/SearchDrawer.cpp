@@ -2,7 +2,6 @@
 
 #include "engine/base/Strings.h"
 #include "engine/scene/ComponentRegistry.h"
-#include "game/framework/SwitchClicks.h"
 #include "game/ui/toolkit/UIComponentFactory.h"
 
 namespace Halvo {
@@ -10,16 +9,14 @@ namespace Halvo {
 static constexpr float SLIDE = 0.05f, WIDEN = 0.15f, HEIGHT = 38;
 
 void SearchDrawer::Initialize() {
-  _searchToggleButton->OnClick(SwitchClicks([this] { _searchTextField->IsActive() ? Close() : Open(); }));
+  _searchToggleButton->OnClick([this] { _searchTextField->IsActive() ? Close() : Open(); });
   if (!_searchTextField) {
     _searchTextField = UIComponentFactory::Instance().CreateInputField(256, 32, "検索", 70);
     _searchTextField->SetFontFamily("Arial", "Arial").SetAlignment(TextAnchor::Left);
     _searchTextField->AddTo(*this);
     _searchTextField->SetPosition(_searchToggleButton->X() + _searchToggleButton->Width(), -6);
   }
-  _searchTextField->OnEndEdit = [this](const std::string& word) {
-    if (_searchTextField->IsActive()) Search(std::string(Strings::Trim(word)));  // hiding the field also ends the input
-  };
+  _searchTextField->OnEndEdit = [this](const std::string& word) { Search(std::string(Strings::Trim(word))); };
   _searchTextField->Hide();
 }
 

@@ -5,7 +5,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/GraphicGroup.h"
 #include "engine/ui/Ui.h"
-#include "game/framework/SwitchClicks.h"
 
 namespace Halvo {
 
@@ -23,7 +22,7 @@ static constexpr float EDGES = 6, LOWER_EDGE = 3;  // edges of the panel around 
 
 void YRPulldown::OnWake() {
   BaseUIComponent::OnWake();
-  _button->OnTappedHandler = SwitchClicks([this] { Toggle(); });
+  _button->OnTappedHandler = [this] { Toggle(); };
   auto style = std::make_shared<VerticalLayoutStyle>();
   style->Width = _autoFitScrollHeight ? Width() - EDGES : _childTemp->Width();
   _scrollContainer->Initialize(std::move(style));

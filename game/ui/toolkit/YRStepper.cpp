@@ -13,7 +13,10 @@ void YRStepper::OnDisable() { DisposeCountContinue(); }
 YRStepper& YRStepper::Initialize() {
   _plusButton->OnDown([this] { Hold(&YRStepper::CountUp, &YRStepper::RepeatCountUp); });
   _minusButton->OnDown([this] { Hold(&YRStepper::CountDown, &YRStepper::RepeatCountDown); });
-  for (auto& button : {_plusButton, _minusButton}) button->OnUp([this] { DisposeCountContinue(); });
+  for (auto& button : {_plusButton, _minusButton}) {
+    button->TakesDoubleClicks = true;
+    button->OnUp([this] { DisposeCountContinue(); });
+  }
   ShowCount();
   _minusButton->SetEnableFaceColor(Colour::Rgb(0xFF7C79));
   _plusButton->SetEnableFaceColor(Colour::Rgb(0x78DBAD));
