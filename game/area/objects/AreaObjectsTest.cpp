@@ -374,6 +374,33 @@ TEST_F(AreaObjects, TheGroundLoadsEvenIfPicturesAreMissing) {
   EXPECT_TRUE(Sprites(ground).empty());
 }
 
+TEST_F(AreaObjects, MissingPicturesAreRequestedAgain) {
+  ContentLoader loader;
+  auto& soil = SoilBehaviour::Create(1, Grid(), loader, "soil_late");
+  auto& plant = PlantBehaviour::Create(2, "plant_late", 3, Grid(), loader);
+  auto& bench =
+      FurnitureBehaviour::Prepare({3, "furniture_goods_late", Direction::FrontLeft, Read(BENCH)}, Grid(), loader);
+  auto& ground = FoundationBehaviour::Create(loader);
+  Wait(soil.LoadAndApplyImage(false));
+  Wait(plant.LoadAndApplyImage(false));
+  Wait(bench.LoadAndApplyImage(false, false, false));
+  Wait(ground.UpdateFoundationTexture("furniture_foundation_late", false));
+  const auto isShown = [](const Component& object) {
+    const auto sprites = Sprites(object);
+    return !sprites.empty() && sprites[0]->Image;
+  };
+  EXPECT_FALSE(isShown(soil) || isShown(plant) || isShown(bench) || isShown(ground));
+
+  Put("content/item/soil/object/2x/soil_late.png", Png(8));
+  Put("content/item/plant/json/plant_late.json", R"({"level2": {"width": 9, "height": 50}})");
+  Put("content/item/plant/object/2x/plant_late_level2.png", Png(9, 50));
+  Put("content/item/furniture/object/2x/furniture_goods_late.png", Png(20, 60));
+  Put("content/item/furniture/json/furniture_foundation_late.json", R"({"base": {}})");
+  RunUntil([&] { return isShown(soil) && isShown(plant) && isShown(bench); });
+  Put("content/item/furniture/object/1x/furniture_foundation_late.png", Png(8));
+  RunUntil([&] { return isShown(ground); });
+}
+
 TEST_F(AreaObjects, TheSkyHasAColourGradient) {
   Put("content/item/furniture/json/furniture_landsky_a.json", R"({"am": {"color": [
       {"rampPoint": 10}, {"r": 255, "rampPoint": 90}, {"rampPoint": 40}, {"rampPoint": 0}]}})");

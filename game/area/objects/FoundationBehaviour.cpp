@@ -22,6 +22,7 @@ void FoundationBehaviour::Complete() {
 }
 
 void FoundationBehaviour::Reset() {
+  SceneryBehaviour::Reset();
   Clear(_base);
   Clear(_front);
 }

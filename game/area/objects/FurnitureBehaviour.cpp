@@ -187,6 +187,7 @@ void FurnitureBehaviour::ApplySelectEffect() {
 
 Task<> FurnitureBehaviour::LoadAndApplyImage(bool showIndicator, bool doMotion, bool useUpdateAddByte) {
   if (!_loader) co_return;
+  _nextTry.Cancel();
   const AsyncResult<bool> shown;  // outlives this task, which the caller may cancel
   Start(*this, [=, this]() -> Task<> { shown(co_await LoadImage(useUpdateAddByte)); });
   if (showIndicator && !shown.Ready()) ShowLoading();
@@ -195,6 +196,8 @@ Task<> FurnitureBehaviour::LoadAndApplyImage(bool showIndicator, bool doMotion, 
   co_await LoadSkeleton(useUpdateAddByte);
   // If only the animation has loaded, the furniture is set up as well.
   if (!isLoaded && _skeleton) OnShown(doMotion);
+  if (isLoaded || _skeleton) co_return _nextTry.Reset();
+  _nextTry.Schedule(*this, [this] { Start(*this, LoadAndApplyImage(false, false, false)); });
 }
 
 void FurnitureBehaviour::OnShown(bool doMotion) {

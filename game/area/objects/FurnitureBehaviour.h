@@ -4,6 +4,7 @@
 #include "game/area/objects/FurnitureMetadata.h"
 #include "game/area/objects/PlaceChangableObject.h"
 #include "game/avatar/LoadingIndicatorBehaviour.h"
+#include "game/framework/RetryTimer.h"
 
 namespace Halvo {
 
@@ -30,7 +31,7 @@ class FurnitureBehaviour final : public IFurniture {
 
   /// Returns false and logs an error if the description can't be loaded.
   Task<bool> LoadMetadataAndCreateParts(bool useUpdateAddByte);
-  /// Returns when the pictures are shown. Logs an error if they can't be loaded.
+  /// Returns when the pictures are shown. Logs an error if they can't be loaded, and tries again later.
   Task<> LoadAndApplyImage(bool showIndicator, bool doMotion, bool useUpdateAddByte);
 
   void AdjustPosition() override;
@@ -89,6 +90,7 @@ class FurnitureBehaviour final : public IFurniture {
   AtlasRef _atlas;      // pictures from a bundle,
   TextureRef _picture;  // or one texture with all of them
   Callback<void()> _onSetupComplete;
+  RetryTimer _nextTry;
   WeakRef<Skeleton> _skeleton;
   WeakRef<SpriteRenderer> _nameLabel;
   WeakRef<LoadingIndicatorBehaviour> _loading;

@@ -5,6 +5,7 @@
 namespace Halvo {
 
 void SurroundingsBehaviour::Reset() {
+  SceneryBehaviour::Reset();
   Clear(_picture);
   _animals.CancelOwned();
   for (auto& animal : _skelList) {

@@ -37,15 +37,18 @@ void PlantBehaviour::SetGrowthLevel(int level) {
 Task<> PlantBehaviour::LoadAndApplyImage(bool doMotion) {
   if (!_loader) co_return;
   const unsigned load = ++_loads;
+  _nextTry.Cancel();
   const int level = _growthLevel;
   try {
     const auto [description, texture] = co_await _loader->LoadPlantContent({Code(), level});
     if (load != _loads) co_return;
     if (!description || !texture) throw std::runtime_error("its description or its picture makes no sense");
     ApplyImage(PlantMetadata(*description).GetImageMetadataForLevel(level), texture);
+    _nextTry.Reset();
     if (doMotion) ApplySelectEffect();
   } catch (const std::exception& e) {
     Log::Error(Code(), " : ", e.what());
+    if (load == _loads) _nextTry.Schedule(*this, [this] { Start(*this, LoadAndApplyImage(false)); });
   }
 }
 

@@ -2,6 +2,7 @@
 #include "game/area/objects/PlaceChangableObject.h"
 #include "game/area/objects/PlantMetadata.h"
 #include "game/area/objects/SpriteEffects.h"
+#include "game/framework/RetryTimer.h"
 #include "game/ui/effects/EffectType.h"
 
 namespace Halvo {
@@ -17,8 +18,8 @@ class PlantBehaviour final : public IPlaceChangableObject {
   CellType Kind() const override { return CellType::Plant; }
   int GrowthLevel() const { return _growthLevel; }
   void SetGrowthLevel(int level);
-  /// Returns when the picture of the current level is shown. Logs an error if it can't be loaded. A newer call replaces
-  /// an older one.
+  /// Returns when the picture of the current level is shown. Logs an error if it can't be loaded, and tries again
+  /// later. A newer call replaces an older one.
   Task<> LoadAndApplyImage(bool doMotion);
 
   void AdjustPosition() override;
@@ -38,6 +39,7 @@ class PlantBehaviour final : public IPlaceChangableObject {
   WeakRef<ContentLoader> _loader;
   int _growthLevel = 1;
   unsigned _loads = 0;
+  RetryTimer _nextTry;
   float _offset = 0;  // from the upper corner of the cell down to the foot of the plant
 };
 

@@ -18,25 +18,30 @@ Task<> SceneryBehaviour::Update(std::string code, bool useUpdateAddByte) {
       if (update != _updates) co_return;
       if (!description) throw std::runtime_error("its description is no JSON object");
       Show(*description);
-      co_return;
+      co_return _nextTry.Reset();
     } catch (const std::exception& e) {
       Log::Error(code, " : ", e.what());
     }
   }
-  if (update == _updates) Complete();
+  if (update != _updates) co_return;
+  if (!code.empty()) _nextTry.Schedule(*this, [this] { Start(*this, Update(_code, false)); });
+  Complete();
 }
 
-void SceneryBehaviour::Load(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place) {
-  picture.Load = Start(*this, ShowPicture(picture, std::move(id), place));
+void SceneryBehaviour::Load(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place, bool isAgain) {
+  picture.NextTry.Cancel();
+  picture.Load = Start(*this, ShowPicture(picture, std::move(id), place, isAgain));
 }
 
 void SceneryBehaviour::Clear(Picture& picture) {
   picture.Load.Cancel();
+  picture.NextTry.Cancel();
   if (picture.Renderer) picture.Renderer->Host().Destroy();
 }
 
-Task<> SceneryBehaviour::ShowPicture(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place) {
-  const SpriteRef sprite = co_await LoadSprite(picture.What, std::move(id));
+Task<> SceneryBehaviour::ShowPicture(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place,
+                                     bool isAgain) {
+  const SpriteRef sprite = co_await LoadSprite(picture.What, id);
   if (sprite) {
     co_await FrameBudget::WaitForUpload(sprite->Source);
     if (picture.Renderer) picture.Renderer->Host().Destroy();
@@ -46,8 +51,11 @@ Task<> SceneryBehaviour::ShowPicture(Picture& picture, std::string id, ReplaceFu
     picture.Renderer->Image = sprite;
     picture.Renderer->SortingLayer = picture.SortingLayer;
     picture.Renderer->Order = picture.Order;
+    picture.NextTry.Reset();
+  } else {
+    picture.NextTry.Schedule(*this, [this, &picture, id, place] { Load(picture, id, place, true); });
   }
-  picture.OnSetupComplete();
+  if (!isAgain) picture.OnSetupComplete();
 }
 
 /// Loads a picture from its bundle, or as a PNG file if there is no bundle. Logs an error for each failure and returns

@@ -3,6 +3,7 @@
 #include "game/area/model/AreaConstant.h"
 #include "game/area/objects/SceneryMetadata.h"
 #include "game/core/names/Constant.h"
+#include "game/framework/RetryTimer.h"
 
 namespace Halvo {
 
@@ -14,8 +15,8 @@ class SceneryBehaviour : public Component {
  public:
   void SetLoader(WeakRef<ContentLoader> loader) { _loader = std::move(loader); }
   const std::string& Code() const { return _code; }
-  /// Removes the pictures.
-  virtual void Reset() = 0;
+  /// Removes the pictures. Derived classes call it, too.
+  virtual void Reset() { _nextTry.Cancel(); }
 
  protected:
   struct Picture {
@@ -26,6 +27,7 @@ class SceneryBehaviour : public Component {
     const Callback<void()>& OnSetupComplete;  // called when the picture is shown or has failed to load
     ScopedSubscription Load = {};
     WeakRef<SpriteRenderer> Renderer = {};
+    RetryTimer NextTry = {};
   };
   static constexpr float GROUND_TOP = -448, SKY_TOP = -540;
 
@@ -36,19 +38,21 @@ class SceneryBehaviour : public Component {
   /// Called when there are no pictures to load.
   virtual void Complete() = 0;
 
-  void Load(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place);
+  /// Tries again later if it fails. `isAgain`: such a try, which doesn't call OnSetupComplete again.
+  void Load(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place, bool isAgain = false);
   static void Clear(Picture& picture);
   const WeakRef<ContentLoader>& Loader() const { return _loader; }
 
   std::string _code;
 
  private:
-  Task<> ShowPicture(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place);
+  Task<> ShowPicture(Picture& picture, std::string id, ReplaceFurnitureImageMetadata place, bool isAgain);
   Task<SpriteRef> LoadSprite(std::string_view what, std::string id);
   Task<SpriteRef> LoadPng(std::string id);
 
   WeakRef<ContentLoader> _loader;
   unsigned _updates = 0;
+  RetryTimer _nextTry;
   bool _useUpdateAddByte = false;
 };
 

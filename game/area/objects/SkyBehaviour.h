@@ -17,7 +17,10 @@ class SkyBehaviour final : public SceneryBehaviour {
     return Update(code.empty() ? DEFAULT_CODE : std::move(code), useUpdateAddByte);
   }
   void UpdateTimeSlot(TimeSlot timeSlot);
-  void Reset() override { Clear(_picture); }
+  void Reset() override {
+    SceneryBehaviour::Reset();
+    Clear(_picture);
+  }
 
  private:
   void Show(const Json& description) override;

@@ -26,16 +26,18 @@ SoilBehaviour& SoilBehaviour::Create(uint64_t id, const Isometric::Grid& grid, W
 // ---- Picture
 
 Task<> SoilBehaviour::LoadAndApplyImage(bool animate) {
-  for (const std::string& code : {Code(), std::string(DEFAULT_CODE)}) {
-    if (!_loader) co_return;
-    const auto texture = co_await Try(_loader->LoadSoilContent(code));
-    if (texture) {
-      ApplyImage(*texture.Value, animate);
-      co_return;
-    }
-    LogError(texture.Error, this);
-    if (code == DEFAULT_CODE) co_return;
-  }
+  if (!_loader) co_return;
+  _nextTry.Cancel();
+  const bool isShown = co_await Show(Code(), animate);
+  if (isShown) co_return _nextTry.Reset();
+  if (!_sprite->Image && Code() != DEFAULT_CODE) co_await Show(DEFAULT_CODE, animate);
+  _nextTry.Schedule(*this, [this] { Start(*this, LoadAndApplyImage(false)); });
+}
+
+Task<bool> SoilBehaviour::Show(std::string code, bool animate) {
+  const auto texture = co_await Try(_loader->LoadSoilContent(std::move(code)));
+  texture ? ApplyImage(*texture.Value, animate) : LogError(texture.Error, this);
+  co_return bool(texture);
 }
 
 void SoilBehaviour::ApplyImage(const TextureRef& texture, bool animate) {

@@ -2,6 +2,7 @@
 #include "game/area/objects/LightPillarBehaviour.h"
 #include "game/area/objects/PlaceChangableObject.h"
 #include "game/core/names/Constant.h"
+#include "game/framework/RetryTimer.h"
 #include "game/ui/effects/EffectBase.h"
 #include "game/ui/effects/EffectType.h"
 
@@ -19,7 +20,7 @@ class SoilBehaviour final : public IFurniture {
                                std::string code);
 
   CellType Kind() const override { return CellType::Soil; }
-  /// Shows the default soil if its own picture can't be loaded. Never throws.
+  /// Shows the default soil until its own picture can be loaded. Never throws.
   Task<> LoadAndApplyImage(bool animate);
   void ApplyImage(const TextureRef& texture, bool animate);
 
@@ -35,6 +36,8 @@ class SoilBehaviour final : public IFurniture {
   void OnDestroy() override { CleanSelectedLoopEffect(); }
 
  private:
+  /// Shows the picture of this soil. Returns false if it can't be loaded.
+  Task<bool> Show(std::string code, bool animate);
   void OnDisplayStateChanged() override;
   EffectBase* Play(EffectType type, const LayerName& layer, int order) const;
   EffectBase* Play(EffectType type) const { return Play(type, SortingLayerDefine::Object, OrderAbove()); }
@@ -46,6 +49,7 @@ class SoilBehaviour final : public IFurniture {
   WeakRef<ContentLoader> _loader;
   WeakRef<LightPillarBehaviour> _lightPillar;  // created when the soil is first selected
   WeakRef<EffectBase> _selectedLoopEffect;
+  RetryTimer _nextTry;
 };
 
 }  // namespace Halvo

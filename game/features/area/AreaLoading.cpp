@@ -26,6 +26,8 @@ struct AreaLoading::BuildState : LoadRequest {
 
 void AreaLoading::UpdateArea(LoadRequest request) {
   _run.Cancel();
+  _lateFurniture.Cancel();
+  _missingFurniture.Reset();
   _area.Films.StopFilm();
   _area.Gardening.RemoveAllAreaJob();  // pending changes belong to the old garden
   _area.Gardening.ApplyDeferredChanges();
@@ -252,14 +254,31 @@ Task<> AreaLoading::PutFurniture(const BuildState& state) {
     Pipe(ProjectScene::CommonUI(), "SetLoadingTextNonLog", text);
   };
   const Callback<void()> onSetup = counts;
-  auto placing = View().Placement.PutFurnitures(std::move(views), onSetup, true);
+  auto placing = View().Placement.PutFurnitures(views, onSetup, true);
   const auto placed = co_await Try(std::move(placing));
   if (placed.Error) AppLogger::Instance().Exception(placed.Error);
   Log::Debug("World Connected");
   View().ConnectWorld();
+  PutMissingFurniture(std::move(views));
   _area.Entry.ApplyAreaEffect();
   Report("エリア準備完了", StartUpProgress::CompleteAreaCreation);
   co_await NextFrame();
+}
+
+void AreaLoading::PutMissingFurniture(std::vector<AreaObjectPlacement::Furniture> all) {
+  std::erase_if(all, [this](auto& one) {
+    const auto* const model = Model().Furnitures().Find(Coordinate::From(one.Coord));
+    return !model || (*model)->Id != one.Id || View().Garden().GetObjectById(one.Id);
+  });
+  if (all.empty()) return;
+  const auto put = [this, all]() -> Task<> {
+    if (!IsFurnishing(_area.SelectMode.Get())) {
+      co_await View().Placement.PutFurnitures(all, {}, false);
+      View().ConnectWorld();
+    }
+    PutMissingFurniture(all);
+  };
+  _missingFurniture.Schedule(_area, [this, put] { _lateFurniture = Start(_area, put); });
 }
 
 Task<> AreaLoading::PutTownspeople(const BuildState& state) {

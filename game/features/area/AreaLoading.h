@@ -1,5 +1,6 @@
 #pragma once
 #include "game/features/area/AreaProgress.h"
+#include "game/framework/RetryTimer.h"
 #include "game/protocol/commands/Designs.h"
 
 namespace Halvo {
@@ -43,11 +44,14 @@ class AreaLoading final : public AreaProgress {
   Task<> PutOwnAvatar(BuildState& state);
   Task<> PutPlots(const BuildState& state);
   Task<> PutFurniture(const BuildState& state);
+  /// Adds furniture whose description couldn't be loaded as soon as that succeeds, unless it was taken away meanwhile.
+  void PutMissingFurniture(std::vector<AreaObjectPlacement::Furniture> all);
   Task<> PutTownspeople(const BuildState& state);
   void PlaceOthers(const BuildState& state);
   Task<> PutAnimal(const BuildState& state);
 
-  ScopedSubscription _run;
+  ScopedSubscription _run, _lateFurniture;
+  RetryTimer _missingFurniture;
   bool _canUpdatePlantObject = false, _isLoadedFrontSetting = false;
 };
 
