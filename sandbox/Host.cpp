@@ -145,7 +145,9 @@ HttpResponse Host::Find(const HttpRequest& question) {
   if (_webFault == "503") return {503, "<html>maintenance</html>", "text/html"};
   if (_webFault == "html") return {404, "<html>not here</html>", "text/html"};
   for (const char* folder : {"GET /content/", "GET /asset/", "GET /upcontent/"}) {
-    if (what.starts_with(folder)) return ReadFile(path.substr(1));
+    if (!what.starts_with(folder)) continue;
+    if (_webFault == "silent") return {.Status = 0};
+    return ReadFile(path.substr(1));
   }
 
   if (question.Authorization != "Basic " + Base64::Encode(_identity.ApiUser + ":" + _identity.ApiPassword)) {

@@ -65,7 +65,7 @@ class Host final : public Service {
   std::set<Connection*> _connections;
   std::map<std::string, Fault, std::less<>> _faults;
   unsigned _ticks = 0;
-  std::string _webFault;  // "503", "html" or "update": what web requests receive instead of an answer
+  std::string _webFault;  // "503", "html", "update" or "silent": what web requests receive instead of an answer
 };
 
 }  // namespace Sandbox

@@ -37,7 +37,7 @@ POST /faults makes things fail:
                          "cut": true     cuts the connection before the answer; with "drop", before the execution
                        With "once": true, this happens to the next such command only, and is logged
   {"web": "503"}       error of all web requests, or "html" for a wrong page, or "update": a newer client is required;
-                       "" ends it
+                       "silent": the content host doesn't answer; "" ends it
   {"cut": true}        cuts all connections
   {"push": "server.stop", "data": {}}   sends a push to all players, or to one with "to": "the player's code"
   {"clear": true}      ends all faults

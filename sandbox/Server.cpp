@@ -102,6 +102,7 @@ class Client final : public Connection {
     const auto text = [](auto view) { return std::string(view.data(), view.size()); };
     HttpResponse answer = _service.Answer({text(request.method_string()), text(request.target()), request.body(),
                                            text(request[http::field::authorization]), text(request["X-Session-ID"])});
+    if (answer.Status == 0) return ReadRequest();
     _response = {http::status(answer.Status), request.version()};
     _response.keep_alive(request.keep_alive());
     _response.set(http::field::content_type, answer.Type);

@@ -12,7 +12,7 @@ struct HttpRequest {
   std::string Session;  // session ID of the player who opens a page
 };
 struct HttpResponse {
-  int Status = 200;
+  int Status = 200;  // 0: the request gets no answer
   std::string Body = {};
   std::string Type = "application/json";
 };
