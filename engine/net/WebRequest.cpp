@@ -61,6 +61,7 @@ class WebRequest::Transfer : public std::enable_shared_from_this<Transfer> {
   std::vector<std::pair<std::string, std::string>> headers;
   std::optional<Bytes> body;
   size_t limit = MAX_IN_MEMORY;
+  bool usesNewConnection = false;
 
   // Used by the main thread.
   AsyncResult<WebReply> load;
@@ -125,6 +126,7 @@ void WebRequest::Transfer::Prepare(CURL* easy) {
   }
   curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, method.c_str());
   curl_easy_setopt(easy, CURLOPT_HTTPHEADER, lines);
+  if (usesNewConnection) curl_easy_setopt(easy, CURLOPT_FRESH_CONNECT, 1L);
   curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT, CONNECT_SECONDS);
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes per second
   curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, SILENT_SECONDS);
@@ -410,6 +412,7 @@ void WebRequest::Header(const std::string& name, const std::string& value) {
 void WebRequest::Body(Bytes body) { Unsent().body = std::move(body); }
 void WebRequest::ToFile(std::string path) { Unsent().file = std::move(path); }
 void WebRequest::Limit(size_t bytes) { Unsent().limit = bytes; }
+void WebRequest::UseNewConnection() { Unsent().usesNewConnection = true; }
 
 AsyncResult<WebReply> WebRequest::Send() {
   Unsent().sent = true;

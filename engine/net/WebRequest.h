@@ -42,6 +42,8 @@ class WebRequest {
   void ToFile(std::string path);
   /// Sets the maximum size of a reply that is kept in memory.
   void Limit(size_t bytes);
+  /// Opens a connection for this request alone. Use it after a failure, since the known connections may be dead.
+  void UseNewConnection();
 
   /// Sends the request. The result fails with a CancelledError if the request is aborted. All other errors are in the
   /// reply.

@@ -47,6 +47,24 @@ bool IsPage(const WebReply& reply) {
   return std::ranges::any_of(BEGINNINGS, [&](auto begin) { return reply.Body.starts_with(begin); });
 }
 
+/// A download, from its first request to its end.
+struct Running {
+  static inline std::vector<Running*> All;
+  /// When a download has last received something, or the first one began.
+  static inline double LastHeard = 0;
+  static inline int64_t Received = 0;  // by all running downloads, when last counted
+
+  std::optional<WebRequest> Request;
+  bool IsRepeated = false;  // aborted to be sent again
+
+  Running() {
+    if (All.empty()) LastHeard = Loop::Now(Clock::Real);
+    All.push_back(this);
+  }
+  Running(const Running&) = delete;
+  ~Running() { std::erase(All, this); }
+};
+
 Task<WebReply> Send(const WebRequest& request, Callback<void(const WebRequest&)> progress) {
   const AsyncResult<WebReply> load = WebRequest(request).Send();
   while (progress && !load.Ready()) {
@@ -63,14 +81,19 @@ Task<WebReply> Download(std::string url, FailureHandler onFailedConnection, Call
   constexpr double PAUSE = 1;
   const double requested = Loop::Now(Clock::Real);
   std::optional<double> firstFailure;
-  while (true) {
-    WebRequest request("GET", url);
+  Running running;
+  for (bool isFirst = true;; isFirst = false) {
+    WebRequest& request = running.Request.emplace("GET", url);
+    if (!isFirst) request.UseNewConnection();
     complete(request);
-    WebReply reply = co_await Send(request, progress);
+    auto sent = co_await Try(Send(request, progress));
+    if (!sent && std::exchange(running.IsRepeated, false)) continue;
+    WebReply reply = sent.Take();
     const bool isGood = reply.Error.empty() && !IsPage(reply);
     if (IsFirstList(url)) isGood ? void(refusedLists.erase(url)) : void(refusedLists.insert(url));
     if (isGood) {
       outage = {};
+      Running::LastHeard = Loop::Now(Clock::Real);
       co_return reply;
     }
     const bool isLost = reply.Failed || reply.Error.empty() || reply.Status >= 500 || !refusedLists.empty();
@@ -93,5 +116,21 @@ Task<WebReply> Download(std::string url, FailureHandler onFailedConnection, Call
 }
 
 int FailedDownloadCount() { return lost; }
+
+bool IsContentHostSilent() {
+  constexpr double SILENCE = 2;  // seconds
+  int64_t received = 0;
+  for (const Running* const running : Running::All) received += running->Request->Received();
+  const double now = Loop::Now(Clock::Real);
+  if (received != std::exchange(Running::Received, received)) Running::LastHeard = now;
+  return !Running::All.empty() && now - Running::LastHeard > SILENCE;
+}
+
+void RepeatDownloads() {
+  for (Running* const running : Running::All) {
+    running->IsRepeated = true;
+    running->Request->Abort();
+  }
+}
 
 }  // namespace Halvo

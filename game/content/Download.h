@@ -21,4 +21,10 @@ inline const Event<> DownloadFailed;
 /// count, unless it refuses even its list of resources.
 int FailedDownloadCount();
 
+/// Returns whether downloads are running, and none has received anything for two seconds. While the player waits, ask
+/// several times a second.
+bool IsContentHostSilent();
+/// Sends all running downloads again, over new connections. Their callers just go on waiting.
+void RepeatDownloads();
+
 }  // namespace Halvo

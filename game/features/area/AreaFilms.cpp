@@ -4,6 +4,7 @@
 #include "game/content/FBSFactory.h"
 #include "game/core/services/AppLogger.h"
 #include "game/features/area/AreaPresenter.h"
+#include "game/framework/WayOut.h"
 #include "game/protocol/FilmCalls.h"
 #include "game/protocol/commands/FrontSetting.h"
 
@@ -54,8 +55,8 @@ Task<> AreaFilms::Play(Loader load, bool isCinemaMode) {
   EndCinema();
 }
 
-/// Loads the film, or returns null after a timeout or an error. Tries three times for the opening film, which new
-/// players can't watch later.
+/// Loads the film, or returns null after a timeout or an error, or if the player doesn't want to wait. Tries three
+/// times for the opening film, which new players can't watch later.
 Task<AreaFilms::Script> AreaFilms::LoadInTime(Loader load) const {
   constexpr double TIMEOUT_SECONDS = 15, PAUSE_SECONDS = 5;
   const int attempts = _film->IsOpening() ? 3 : 1;
@@ -64,8 +65,9 @@ Task<AreaFilms::Script> AreaFilms::LoadInTime(Loader load) const {
     if (i == 1) loadingScreen = LoadingScreenLock(Main());
     if (i > 0)
       co_await Seconds(PAUSE_SECONDS, Clock::Real);  // right after a failed download, the next one fails at once
-    const auto loaded = co_await Try(WithTimeout(TIMEOUT_SECONDS, load()));
+    const auto loaded = co_await Try(WithWayOut(Main(), WithTimeout(TIMEOUT_SECONDS, load())));
     if (loaded && *loaded.Value) co_return *loaded.Value;
+    if (PlayerLeft::Is(loaded.Error)) break;
   }
   co_return nullptr;
 }

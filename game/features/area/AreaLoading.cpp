@@ -7,6 +7,7 @@
 #include "game/content/HighPriorityLoading.h"
 #include "game/core/services/AppLogger.h"
 #include "game/features/area/AreaPresenter.h"
+#include "game/framework/WayOut.h"
 #include "game/ui/drops/DropItemManager.h"
 
 namespace Halvo {
@@ -38,13 +39,16 @@ void AreaLoading::UpdateArea(LoadRequest request) {
 Task<> AreaLoading::Run(LoadRequest request) {
   const bool isOwn = Main().IsSelfArea();
   const HighPriorityLoading hurry;
-  const auto built = co_await Try(Build(std::move(request)));
+  auto building = Build(std::move(request));
+  if (!isOwn) building = WithWayOut(Main(), std::move(building));
+  const auto built = co_await Try(std::move(building));
   if (!built.Error) co_return;
-  AppLogger::Instance().Exception(built.Error);
+  const bool isLeft = PlayerLeft::Is(built.Error);
+  if (!isLeft) AppLogger::Instance().Exception(built.Error);
   _area.Entry.HideDownloadState();
   Pipe(ProjectScene::Main(), "EndCreateAvatar");
   HideLoading();
-  ShowErrorToast("サーバーエラー");
+  if (!isLeft) ShowErrorToast("サーバーエラー");
   View().AreaId.clear();
   _area.EndAreaEnterProcess();
   if (isOwn) PipeWakeIfNotRunning(ProjectScene::CommonUI(), "ShowReloadView", false);

@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/LocalPreferences.h"
+#include "game/framework/WayOut.h"
 #include "game/platform/AnalyticsManager.h"
 
 namespace Halvo {
@@ -222,11 +223,17 @@ void DressupPresenter::OnEdited() {
 void DressupPresenter::UpdatePreview(Callback<void()> onComplete) {
   const auto body = Body().Clone();
   if (_isNaked) Outfit::TakeOffAll(*body);
-  _making = ScreenLock(Canvas::Front);
-  _view->Preview().UpdateAvatar(*body, [this, onComplete] {
-    _making.Release();
+  const AsyncResult<> made;
+  _view->Preview().UpdateAvatar(*body, made);
+  const auto wait = [this, made, onComplete]() -> Task<> {
+    {
+      const ScreenLock making(Canvas::Front);
+      const auto shown = co_await Try(WithWayOut(Main(), made));
+      if (!shown) _view->Preview().GiveUp();
+    }
     onComplete();
-  });
+  };
+  Start(*this, wait);
 }
 
 void DressupPresenter::SetNaked(bool isNaked) {
@@ -243,6 +250,7 @@ void DressupPresenter::ShowDressupView() {
   SetNaked(false);
   _view->ShowList(false);
 }
+  if (_view->Preview().NowLoading()) return;
 
 REGISTER_COMPONENT(DressupPresenter);
 

@@ -75,7 +75,7 @@ class DressupPresenter final : public BasePresenter {
   bool _isEdited = false;
   bool _isNaked = false;  // the mirror hides all clothes; this isn't saved
   ModalOpener _alert, _question;
-  ScreenLock _making, _away;
+  ScreenLock _away;
 
   bool _isSaving = false, _keepScene = false;
   Callback<void()> _saveAgain;        // saves again after a lost connection, then continues on the way out

@@ -75,6 +75,14 @@ void DressupPreviewView::UpdateAvatar(const BodyData& body, Callback<void()> onC
   if (_isNextReady) Exchange();
 }
 
+void DressupPreviewView::GiveUp() {
+  if (!_isWanted) return;
+  _making.Cancel();
+  if (_next) _next->Host().Destroy();
+  _next = nullptr;
+  Exchange();
+}
+
 void DressupPreviewView::Exchange() {
   constexpr float USUAL_SCALE = 90;
   const WeakRef before = _avatar;

@@ -21,6 +21,8 @@ class DressupPreviewView final : public BaseUIComponent {
   void ForgetPrepared();
   /// Shows this body, then calls `onComplete`. Ignored while another look is loading.
   void UpdateAvatar(const BodyData& body, Callback<void()> onComplete);
+  /// Stops loading a look. The mirror keeps the one before, as after a failure.
+  void GiveUp();
   /// Returns a picture of the avatar for lists: facing left (0) or right (1). Throws if the look couldn't be loaded.
   Task<Base64Image> Capture(int direction);
 

@@ -85,10 +85,12 @@ namespace {
 
 struct LossyLoader final : FolderAvatarLoader {
   int Lost = 0;  // number of next sheets that fail to load
+  bool IsSilent = false;
   Codes Loaded;
 
   Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string category, std::string code,
                                                              bool isLowQuality) override {
+    if (IsSilent) co_await AsyncResult<>();
     if (Lost > 0 && Lost--) throw std::runtime_error("lost");
     Loaded.push_back(code);
     co_return co_await FolderAvatarLoader::LoadAvatarItemContent(std::move(category), std::move(code), isLowQuality);
@@ -256,6 +258,23 @@ TEST_F(DressupTest, ADoubleTapOnlyMakesAFavourite) {
   Tap(view->SaveButton());
   RunUntil([&] { return !IsThere(); });
   EXPECT_THAT(Sent, Not(Contains(HasSubstr("user.body.save")))) << "nothing has changed";
+}
+
+TEST_F(DressupTest, LeavesTheMirrorAsItIsIfALookDoesNotLoad) {
+  OpenMirror();
+  const auto* const before = view->Preview().AvatarView();
+  sheets.IsSilent = true;
+  Tap(*World::FindNode("cloth_foot_wellies_standard"));
+  Wait(2);
+  EXPECT_TRUE(view->Preview().NowLoading());
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HoldLoading,0,True"));
+  Main->Leave();
+  Wait(0.1);
+  EXPECT_FALSE(view->Preview().NowLoading());
+  EXPECT_EQ(view->Preview().AvatarView(), before);
+  sheets.IsSilent = false;
+  Choose("cloth_head_bear_standard");
+  EXPECT_TRUE(view->Preview().IsWhole());
 }
 
 TEST_F(DressupTest, TheRowEndsWithItsLastItemOnTablets) {

@@ -4,6 +4,7 @@
 #include "game/framework/BasePresenter.h"
 #include "game/framework/ModalOpener.h"
 #include "game/framework/PlaceDownload.h"
+#include "game/framework/WayOut.h"
 
 namespace Halvo {
 
@@ -41,6 +42,7 @@ class FishingPresenter final : public BasePresenter, public IFishingPresenter {
   void HideLoading() override;
   Task<bool> CheckDownloadSize(std::string megabytes) override;
   void SetupDownloadState(int64_t bytes) override { _download.Show(Main(), bytes); }
+  Task<> AwaitPictures(Task<> loading) override { return WithWayOut(Main(), std::move(loading)); }
   void HideDownloadState() override { _download.Hide(); }
   void StartAvatarSetting() override;
   void EndAvatarSetting() override;

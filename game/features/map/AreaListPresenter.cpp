@@ -7,6 +7,7 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/StringUtility.h"
 #include "game/framework/MotionParameter.h"
+#include "game/framework/WayOut.h"
 
 namespace Halvo {
 
@@ -60,7 +61,8 @@ Task<> AreaListPresenter::LoadList() {
   co_await Seconds(0.123);
   SetAreaMap(**reply.Value);
   _view->AreaMap().SetInitialButtonPosition();
-  co_await Until([this] { return _loadedCount >= _iconNum; });
+  const auto isComplete = [this] { return _loadedCount >= _iconNum; };
+  co_await Try(WithWayOut(Main(), Until(isComplete)));  // players who don't wait see the pictures later
   waiting.Release();
   _view->ShowUIMotion();
 }

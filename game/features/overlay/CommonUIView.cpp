@@ -4,6 +4,7 @@
 #include "engine/base/Strings.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/ComponentRegistry.h"
+#include "game/content/Download.h"
 #include "game/core/services/Logger.h"
 #include "game/core/services/Settings.h"
 #include "game/framework/SceneCanvas.h"
@@ -21,6 +22,15 @@ void CommonUIView::Initialize(const std::string& sceneName) {
   PcItemTransferView->Initialize();
   ReviewConfirmWindow->Initialize();
   LeaveConfirm->Initialize();
+  Silence->CancelButton->OnClick([this] { std::exchange(_leave, {})(); });
+  Silence->RepeatButton->OnClick([this] {
+    constexpr double A_TRY = 3;  // seconds
+    YRThickButton& button = *Silence->RepeatButton;
+    button.Disable();
+    _repeatPause = After(
+        *this, A_TRY, [&button] { button.Enable(); }, Clock::Real);
+    RepeatDownloads();
+  });
 }
 
 // ---- Loading screen
@@ -47,6 +57,9 @@ void CommonUIView::StartLoading(TipsType tipsType, bool doMotion, float alpha) {
   _isActiveLoading = true;
   _miniLoading->SetCovered(true);
   Loading->StartAnimation(tipsType, doMotion, alpha);
+  constexpr double OFTEN = 0.25;  // seconds
+  _silenceCheck = Every(
+      *this, OFTEN, [this] { ShowSilence(); }, Clock::Real);
   OnProgress();
 }
 
@@ -54,6 +67,8 @@ void CommonUIView::HideLoading(bool doMotion) {
   if (!std::exchange(_isActiveLoading, false)) return;
   _miniLoading->SetCovered(false);
   _progressTimeout.Cancel();
+  _silenceCheck.Cancel();
+  Silence->Hide();
   if (std::exchange(_isReloadOffered, false)) ReloadView->Hide();
   Loading->StartHideAnimation(doMotion);
   LogLoadingTime();
@@ -87,6 +102,13 @@ void CommonUIView::OnProgress() {
     Loading->HideResourceDownloadWindow();
   }
   _progressTimeout = After(*this, TIMEOUT, [this] { OfferReload(); });
+}
+
+/// Offers to ask the content host again while it is silent, and to leave if the waiting scene allows that.
+void CommonUIView::ShowSilence() {
+  if (!IsContentHostSilent()) return Silence->Hide();
+  _leave ? Silence->CancelButton->Show() : Silence->CancelButton->Hide();
+  Silence->Show();
 }
 
 /// Offers to reload the game because loading makes no progress. Loading continues meanwhile.

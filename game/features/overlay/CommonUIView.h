@@ -16,6 +16,7 @@ class CommonUIView final : public BaseView {
  public:
   WeakRef<Halvo::ReloadView> ReloadView;
   WeakRef<YRLoading> Loading;
+  WeakRef<SilenceView> Silence;
   WeakRef<YRItemWindow> ItemWindow;
   WeakRef<PCItemTransferView> PcItemTransferView;
   WeakRef<Halvo::LevelUpView> LevelUpView;
@@ -44,6 +45,8 @@ class CommonUIView final : public BaseView {
   bool IsLoadingHeld() const { return _loadingHolds > 0; }
   /// Returns whether the loading screen was started and not hidden since.
   bool IsActiveLoading() const { return _isActiveLoading; }
+  /// Lets the player leave what is loading while the content host is silent. An empty `leave` withdraws the offer.
+  void OfferWayOut(Callback<void()> leave) { _leave = std::move(leave); }
   /// Shows what is being done. If neither this text nor the download state changes for 40 seconds, the player can
   /// reload the game.
   void SetWorkingText(const std::string& text);
@@ -72,9 +75,9 @@ class CommonUIView final : public BaseView {
 
   void Describe(auto& field) {
     BaseView::Describe(field);
-    FIELDS(field, ReloadView, Loading, ItemWindow, PcItemTransferView, LevelUpView, ResourceDownLoadConfirmWindow,
-           Maintenance, ForceUpdate, InquiryView, ReviewConfirmWindow, SystemRequirementsAlertWindow,
-           AccountStoppedError, LeaveConfirm, _miniLoading, _toast);
+    FIELDS(field, ReloadView, Loading, Silence, ItemWindow, PcItemTransferView, LevelUpView,
+           ResourceDownLoadConfirmWindow, Maintenance, ForceUpdate, InquiryView, ReviewConfirmWindow,
+           SystemRequirementsAlertWindow, AccountStoppedError, LeaveConfirm, _miniLoading, _toast);
   }
 
  private:
@@ -82,6 +85,7 @@ class CommonUIView final : public BaseView {
   bool Standby();
   void OnProgress();
   void OfferReload();
+  void ShowSilence();
   void LogLoadingTime() const;
 
   WeakRef<YRMiniLoading> _miniLoading;
@@ -89,7 +93,8 @@ class CommonUIView final : public BaseView {
   bool _isActiveLoading = false;
   int _loadingHolds = 0;
   std::string _progress;
-  ScopedSubscription _progressTimeout;
+  ScopedSubscription _progressTimeout, _silenceCheck, _repeatPause;
+  Callback<void()> _leave;
   bool _isReloadOffered = false;
   double _loadingTime = 0;  // when the loading screen was last started
 };

@@ -1,7 +1,9 @@
 // Tests of the overlay through its published methods, with touches and with time passing.
 #include "engine/media/page/PageView.h"
+#include "engine/net/Trust.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scenes.h"
+#include "game/content/Download.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/Settings.h"
@@ -9,11 +11,13 @@
 #include "game/core/services/VeskClock.h"
 #include "game/features/overlay/CommonUIPresenter.h"
 #include "game/framework/MainPresenterMock.h"
+#include "game/framework/WayOut.h"
 #include "game/platform/ReviewManager.h"
 #include "game/protocol/commands/FarmAnimals.h"
 #include "game/protocol/commands/Login.h"
 #include "game/ui/toolkit/AreaTouchSurface.h"
 #include "game/ui/toolkit/UITest.h"
+#include "tools/testserver/TestServer.h"
 
 using namespace Halvo;
 
@@ -107,6 +111,45 @@ TEST_F(OverlayTest, TheLoadingScreenStaysWhileHeldAndOffersAReload) {
   EXPECT_TRUE(view->ReloadView->IsActive() && view->Loading->IsActive());
   Ask("HideLoading", false);  // loading has finished after all
   EXPECT_FALSE(view->ReloadView->IsActive() || view->Loading->IsActive());
+}
+
+TEST_F(OverlayTest, ASilentContentHostCanBeLeftOrAskedAgain) {
+  std::atomic<bool> isSilent = true;
+  std::atomic<int> asked = 0;
+  TestServer host([&](const TestRequest&) {
+    ++asked;
+    return TestReply{.Body = "picture", .Silent = isSilent};
+  });
+  Trust::SetExtraCertificates(host.Certificate());
+  std::optional<Outcome<WebReply>> loaded;
+  const auto load = [&]() -> Task<> { loaded = co_await Try(WithWayOut(*root, Download(host.Address(), {}))); };
+  const auto isSeen = [&](BaseUIComponent& part) { return part.Host().ActiveInTree(); };
+  const auto begin = [&] {
+    loaded.reset();
+    Start(*root, load);
+    EXPECT_FALSE(isSeen(*view->Loading)) << "short downloads need no loading screen";
+    RunUntil([&] { return asked > 0 && isSeen(*view->Silence->CancelButton); });
+    EXPECT_TRUE(isSeen(*view->Loading));
+  };
+  begin();
+  Tap(*view->Silence->CancelButton);
+  RunUntil([&] { return loaded.has_value(); });
+  EXPECT_TRUE(PlayerLeft::Is(loaded->Error));
+  Wait(1);
+  EXPECT_FALSE(isSeen(*view->Loading));
+
+  begin();
+  isSilent = false;
+  Tap(*view->Silence->RepeatButton);
+  RunUntil([&] { return loaded.has_value(); });
+  EXPECT_EQ(loaded->Take().Body, "picture");
+  Wait(1);
+
+  isSilent = true;
+  Start(*root, [&]() -> Task<> { co_await Try(Download(host.Address(), {})); });
+  Ask("HoldLoading", TipsType::None, false);
+  RunUntil([&] { return isSeen(*view->Silence); });
+  EXPECT_FALSE(isSeen(*view->Silence->CancelButton)) << "nobody offers to leave";
 }
 
 TEST_F(OverlayTest, TheIndicatorIsShownUntilAllRepliesArrive) {

@@ -104,6 +104,7 @@ void PCItemTransferView::UpdateData(const PcMigrateCompleteData& data) {
 }
 
 REGISTER_COMPONENT(ReloadView);
+REGISTER_COMPONENT(SilenceView);
 REGISTER_COMPONENT(MaintenanceView);
 REGISTER_COMPONENT(AccountStoppedView);
 REGISTER_COMPONENT(ForceUpdateWindow);

@@ -22,6 +22,15 @@ struct ReloadView final : BaseUIComponent {
   }
 };
 
+/// Buttons for players who wait for the content host.
+struct SilenceView final : BaseUIComponent {
+  WeakRef<YRThickButton> RepeatButton, CancelButton;
+  void Describe(auto& field) {
+    BaseUIComponent::Describe(field);
+    FIELDS(field, RepeatButton, CancelButton);
+  }
+};
+
 /// Says that the servers are under maintenance.
 struct MaintenanceView final : BaseUIComponent {
   WeakRef<YRThickButton> BlogButton;

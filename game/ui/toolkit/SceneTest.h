@@ -21,11 +21,13 @@ class SceneTest : public UITest {
   /// Records calls to other scenes, and passes on calls to the scene under test.
   struct Root final : MainPresenterMock {
     SceneTest* Test = nullptr;
+    Callback<void()> Leave;  // what the loading screen offers
 
     Halvo::ContentLoader* ContentLoader() override { return nullptr; }  // loads no pictures
     void PipeScene(PipeCommand command, bool force) override {
       if (command.SceneName == Test->_scene) return MainPresenterMock::PipeScene(std::move(command), force);
       if (command.SceneName == "CommonUI") Test->NoteLoading(command.MethodName);
+      if (command.MethodName == "OfferWayOut") Leave = command.Args[0].As<Callback<void()>>();
       std::string call = command.SceneName + "." + std::string(command.MethodName);
       for (auto& with : command.Args) call += "," + with.Text();
       Test->_heard.push_back(std::move(call));
@@ -43,6 +45,8 @@ class SceneTest : public UITest {
       else Test->Reply(command, answer->second);
     }
   };
+
+  ~SceneTest() override { World::Close(); }  // screens may call the root presenter while they are destroyed
 
   void SetUp() override {
     UITest::SetUp();

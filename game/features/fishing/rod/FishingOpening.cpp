@@ -10,6 +10,7 @@
 #include "game/features/fishing/water/FishingGroundView.h"
 #include "game/framework/PlaceDownload.h"
 #include "game/framework/ViewConfiguration.h"
+#include "game/framework/WayOut.h"
 #include "game/ui/toolkit/Pictures.h"
 #include "game/ui/windows/MistCurtain.h"
 
@@ -30,8 +31,9 @@ void FishingOpening::Initialize(IFishingPresenter& presenter, WeakRef<ITextureLo
 Task<bool> FishingOpening::ShowUIMotion(std::shared_ptr<AreaEnterData> area, bool isOpenAlready) {
   const auto opened = co_await Try(Open(std::move(area), isOpenAlready));
   if (opened) co_return *opened.Value;
-  Log::Exception(opened.Error);
   _presenter->HideDownloadState();
+  if (PlayerLeft::Is(opened.Error)) co_return false;
+  Log::Exception(opened.Error);
   _presenter->ShowErrorToast("サーバーエラー");
   co_return false;
 }
@@ -55,7 +57,7 @@ Task<bool> FishingOpening::Open(std::shared_ptr<AreaEnterData> area, bool isOpen
   const AreaFishingSkelData names = *place.FishingSkelData;
   std::vector<std::string> parts{names.Background, names.OverBackground, names.OverAvatar, names.Buoy, names.Sign};
   if (!co_await Download(std::move(parts))) co_return false;
-  co_await LoadSkeletons(names);
+  co_await _presenter->AwaitPictures(LoadSkeletons(names));
   _presenter->HideDownloadState();
   if (!isOpenAlready) co_await PutAvatar();
   co_await SetUp();

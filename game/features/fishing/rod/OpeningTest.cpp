@@ -55,6 +55,7 @@ struct Presenter final : Owner, IFishingPresenter {
     co_return Agrees;
   }
   void SetupDownloadState(int64_t) override { Calls.push_back("downloading"); }
+  Task<> AwaitPictures(Task<> loading) override { return loading; }
   void HideDownloadState() override {}
   void StartAvatarSetting() override {
     Angler->Initialize(4);

@@ -7,6 +7,7 @@
 #include "game/core/services/Logger.h"
 #include "game/features/main/start/PresetAvatars.h"
 #include "game/features/main/start/StartUIPresenter.h"
+#include "game/framework/WayOut.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/AttributionManager.h"
 #include "game/protocol/commands/UserSetting.h"
@@ -96,7 +97,8 @@ Task<> AvatarCreation::RequestUserStart(std::shared_ptr<AvatarData> avatar, std:
   const BodyData& body = *avatar->Body;
   UserStartCommand command{
       .Name = name, .Body = {body.Color, body.Position, body.Part}, .ThumbnailL = {}, .ThumbnailR = {}};
-  const auto drawn = co_await Try(DrawThumbnails(command, platform == COMPUTER));
+  const auto drawn = co_await Try(WithWayOut(_presenter.Root(), DrawThumbnails(command, platform == COMPUTER)));
+  if (PlayerLeft::Is(drawn.Error)) co_return SetButtonsEnabled(true);
   // Other players see a default picture until the next change of clothes.
   if (drawn.Error) Log::Exception(drawn.Error, &_presenter);
 

@@ -6,6 +6,7 @@
 #include "game/core/services/AppLogger.h"
 #include "game/features/main/start/StartUIPresenter.h"
 #include "game/framework/ModalOpener.h"
+#include "game/framework/WayOut.h"
 
 namespace Halvo {
 namespace {
@@ -48,8 +49,9 @@ Task<> InitialDownload::Run(bool doCheck, bool isNew) {
   }
   const std::exception_ptr error = asked.Error ? asked.Error : done.Error;
   if (error) {
-    Log::Exception(error, &_presenter);
-    if (!IsFileError(error)) {
+    const bool isLeft = PlayerLeft::Is(error);
+    if (!isLeft) Log::Exception(error, &_presenter);
+    if (!isLeft && !IsFileError(error)) {
       _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "通信環境の良い場所で再度お試しください");
     }
     _continueDownload = false;  // the next touch at the title starts again
@@ -62,15 +64,20 @@ Task<> InitialDownload::Run(bool doCheck, bool isNew) {
   _presenter.ReShowTitle();
 }
 
+Task<> InitialDownload::CheckLists() {
+  ContentLoader& content = _presenter.Content();
+  Note("InitDownloadCoroutine : アセット更新確認中・・・");
+  co_await content.AssetListResourceCheck();
+  Note("InitDownloadCoroutine : コンテンツ更新確認中・・・");
+  co_await content.ContentListResourceCheck();
+  Note("InitDownloadCoroutine : アセット更新,コンテンツ更新、リソースチェック完了");
+}
+
 Task<bool> InitialDownload::Ask(bool doCheck) {
   ContentLoader& content = _presenter.Content();
   if (doCheck) {
     const ScreenLock lock(SceneCanvas::StartUI::Front);
-    Note("InitDownloadCoroutine : アセット更新確認中・・・");
-    co_await content.AssetListResourceCheck();
-    Note("InitDownloadCoroutine : コンテンツ更新確認中・・・");
-    co_await content.ContentListResourceCheck();
-    Note("InitDownloadCoroutine : アセット更新,コンテンツ更新、リソースチェック完了");
+    co_await WithWayOut(_presenter.Root(), CheckLists());
     if (content.InitDownLoadIsEnd()) co_return false;
   }
   const double size = double(content.GetInitDownLoadSize());
@@ -93,7 +100,8 @@ Task<> InitialDownload::DownloadWithPrologue(int64_t size) {
   co_await Download(size);
   view.Prologue().InitDownloadEnd();
   view.Prologue().End(false);
-  co_await _presenter.Creation().LoadPresets();
+  // Players who don't wait for the avatars see them later.
+  co_await Try(WithWayOut(_presenter.Root(), _presenter.Creation().LoadPresets()));
 }
 
 Task<> InitialDownload::DownloadAgain(int64_t size) {

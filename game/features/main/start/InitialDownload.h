@@ -21,6 +21,8 @@ class InitialDownload {
 
  private:
   Task<> Run(bool doCheck, bool isNew);
+  /// Updates the lists of files.
+  Task<> CheckLists();
   /// Asks the player unless the download is small. Returns whether to download.
   Task<bool> Ask(bool doCheck);
   Task<> DownloadWithPrologue(int64_t size);
