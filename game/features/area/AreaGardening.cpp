@@ -9,6 +9,7 @@ namespace Halvo {
 namespace {
 
 constexpr double BETWEEN_RINGS_MS = 60;
+constexpr double MAX_WAIT = 1;  // seconds for a picture, without which sowing or using an item goes on
 
 /// Changes one cell. If its queue is cancelled, for example because the player leaves, the change is applied
 /// immediately, since the server has already done so.
@@ -309,13 +310,15 @@ void AreaGardening::Play(PlantAction action) {
   const auto jobs = GetAreaJob();
   if (action.Picture && !action.TargetCells.empty()) {
     jobs->Register(std::make_shared<TaskJob>([this, picture = *action.Picture]() -> Task<> {
-      co_await _area.ContentLoader()->LoadPlantContent({picture.first, picture.second});
+      co_await Try(WithTimeout(MAX_WAIT, _area.ContentLoader()->LoadPlantContent({picture.first, picture.second})));
     }));
   }
   if (avatar && !action.TargetCells.empty()) {
     std::function<Task<TextureRef>()> loadItem;
     if (!action.Item.empty())
-      loadItem = [this, item = action.Item] { return _area.ContentLoader()->LoadItemContent(item); };
+      loadItem = [this, item = action.Item] {
+        return WithTimeout(MAX_WAIT, _area.ContentLoader()->LoadItemContent(item));
+      };
     jobs->Register(AreaAvatarActionJob(Director(), avatar->Code(), action.ActionCode, 0, loadItem, isOwn));
     ApplyCoordsEffect(action);
   }

@@ -111,6 +111,22 @@ TEST_F(EntryTest, OffersToReloadWithoutANetwork) {
 
 // ---- Gardening
 
+TEST_F(GardenWorkTest, SowingNeedsNoPicture) {
+  ContentTest::Answer("content/item/plant/json/plant_silent.json", {.Silent = true});
+  area->Model.RemovePlant({5, 5, 0});
+  SoilPlantData sown;
+  sown.Code = "me";
+  sown.Plants.push_back(std::make_shared<PlantPlacementData>());
+  std::tie(sown.Plants.back()->X, sown.Plants.back()->Y) = std::pair(5, 5);
+  sown.Plants.back()->Plant = Plant(Now() + HOUR);
+  sown.Plants.back()->Plant->Code = "plant_silent";
+  Call("WaitingMotionLockScreen", -1.f);
+  Call("OnBroadcastSoilPlant", std::make_shared<SoilPlantData>(sown));
+  const double begin = World::Now(Clock::Real);
+  RunUntil([&] { return area->Model.PlantAt({5, 5, 0}) && !IsLocked(); });
+  EXPECT_LT(World::Now(Clock::Real) - begin, 8);
+}
+
 TEST_F(GardenWorkTest, WateringIsAnimatedFromTheCentreOutwards) {
   Call("StartWater");
   ChooseAll();
