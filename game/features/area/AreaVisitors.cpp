@@ -212,22 +212,22 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
   }
   for (auto& key : removed) Leave(key);
   for (auto& user : now->Users) {
-    if (Sync().GetSyncData(ToUserKey(user->Code))) {
-      SyncUser(*user);
-      continue;
+    const std::string key = ToUserKey(user->Code);
+    if (!Sync().GetSyncData(key)) {
+      const auto joined = std::make_shared<AreaUserJoinData>();
+      joined->User = user;
+      Join(joined);
     }
-    const auto joined = std::make_shared<AreaUserJoinData>();
-    joined->User = user;
-    Join(joined);
+    SyncUser(key, *user);
   }
   _area.Own.SendMoveEnd();
   RequestAreaUserState(Director().GetAreaAvatarStatus(_area.UserAvatarId()));
   _area.Save.OnReconnect(*now);
 }
 
-/// Applies position, status and clothes of a user who was already here.
-void AreaVisitors::SyncUser(const AreaAvatarData& user) {
-  const std::string key = ToUserKey(user.Code);
+/// Applies position, status and clothes that a user has now. Nobody knows who is typing, so the dots go.
+void AreaVisitors::SyncUser(const std::string& key, const AreaAvatarData& user) {
+  if (record->AvatarView) record->AvatarView->Avatar().HideChatTypingBalloon();
   SyncAreaAvatarData* const record = FindOther(key);
   if (!record) return;
   if (const auto place = CoordOf(user)) {

@@ -67,7 +67,7 @@ class AreaVisitors final : public AreaSubPresenter {
   void Leave(const std::string& key);
   /// Compares all users with those known before the connection was lost.
   void OnReconnect(const std::shared_ptr<AreaEnterData>& now);
-  void SyncUser(const AreaAvatarData& user);
+  void SyncUser(const std::string& key, const AreaAvatarData& user);
   void Kick(const std::shared_ptr<AreaUserLeaveData>& kicked);
   enum class Motion { Walk, Stop, Warp };
   void Move(const std::shared_ptr<AreaUserMoveData>& move, Motion motion);

@@ -96,10 +96,13 @@ TEST_F(AreaPeopleTest, AreUpdatedAfterAReconnect) {
   EXPECT_TRUE(before) << "nothing is new";
   std::tie(now->Users[1]->X, now->Users[1]->Y) = std::tuple(3, 3);
   now->Users[1]->Body->Color->Hair = 2;
+  now->Users.push_back(MakeAvatar("new"));
+  std::tie(now->Users[2]->X, now->Users[2]->Y) = std::tuple(4, 4);
   Call("OnReconnect", now);
   EXPECT_FALSE(before);
-  RunUntil([&] { return Avatar("user-you"); });
+  RunUntil([&] { return Avatar("user-you") && Avatar("user-new"); });
   EXPECT_EQ(Avatar("user-you")->Coord(), Vec3(3, 3));
+  EXPECT_EQ(Avatar("user-new")->Coord(), Vec3(4, 4)) << "not at the entrance";
 }
 
 TEST_F(AreaPeopleTest, StaySeatedInNewClothes) {
