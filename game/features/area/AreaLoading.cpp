@@ -97,11 +97,7 @@ Task<> AreaLoading::Prepare(const BuildState& state) {
   drops.Initialize();
   if (!drops.IsLoaded()) co_await drops.Load();
   _area.News.Request(state);
-  if (_area.Visitors.IsWaitPutAvatar()) {
-    Report("庭移動待機中", StartUpProgress::WaitPutAvatar);
-    const auto put = [this] { return !_area.Visitors.IsWaitPutAvatar(); };
-    co_await Until(put);
-  }
+  _area.Visitors.StopPutting();  // the clothes of a visitor of the old garden may take minutes
   Clear(state);
 
   Report("メモリ解放中", StartUpProgress::PurgeMemCache);

@@ -87,12 +87,10 @@ class AreaVisitors::AvatarCreationScope {
  public:
   AvatarCreationScope(AreaVisitors& visitors, std::shared_ptr<SyncAreaAvatarData> user)
       : _visitors(visitors), _user(std::move(user)) {
-    _visitors._isWaitPutAvatar = true;
     _visitors.Pipe(ProjectScene::Main(), "StartCreateAvatar");
   }
   AvatarCreationScope(const AvatarCreationScope&) = delete;
   ~AvatarCreationScope() {
-    _visitors._isWaitPutAvatar = false;
     _visitors.Pipe(ProjectScene::Main(), "EndCreateAvatar");
     if (!_isOver) _visitors.Sync().RequeueWaitPut(_user);
   }
@@ -227,9 +225,9 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
 
 /// Applies position, status and clothes that a user has now. Nobody knows who is typing, so the dots go.
 void AreaVisitors::SyncUser(const std::string& key, const AreaAvatarData& user) {
-  if (record->AvatarView) record->AvatarView->Avatar().HideChatTypingBalloon();
   SyncAreaAvatarData* const record = FindOther(key);
   if (!record) return;
+  if (record->AvatarView) record->AvatarView->Avatar().HideChatTypingBalloon();
   if (const auto place = CoordOf(user)) {
     record->Position = place;
     record->Direction = user.Direction;

@@ -12,7 +12,6 @@ class AreaVisitors final : public AreaSubPresenter {
   using AreaSubPresenter::AreaSubPresenter;
   void Publish(MethodTable& methods);
 
-  bool IsWaitPutAvatar() const { return _isWaitPutAvatar; }
   void StopPutting() { _putting.Cancel(); }
   /// Applies movements that were stored while the area was changing.
   void ResumeMoves();
@@ -87,7 +86,7 @@ class AreaVisitors final : public AreaSubPresenter {
   void AreaSaveUserSyncPositionReset();
 
   ScopedSubscription _putting, _update, _profileWait;
-  bool _isWaitPutAvatar = false, _isSelfKickOut = false, _isCommunicationEnable = false;
+  bool _isSelfKickOut = false, _isCommunicationEnable = false;
   std::shared_ptr<AreaUpdateData> _pendingSave;  // garden save by the owner that has not been applied yet
 };
 

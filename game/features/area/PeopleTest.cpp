@@ -105,6 +105,25 @@ TEST_F(AreaPeopleTest, AreUpdatedAfterAReconnect) {
   EXPECT_EQ(Avatar("user-new")->Coord(), Vec3(4, 4)) << "not at the entrance";
 }
 
+TEST_F(AreaPeopleTest, DoNotDelayAJourneyByTheirClothes) {
+  struct SilentLoader final : FolderAvatarLoader {
+    int Asked = 0;
+    Task<std::shared_ptr<const Picture>> LoadAvatarItemContent(std::string, std::string, bool) override {
+      ++Asked;
+      co_await AsyncResult<>();
+      co_return nullptr;
+    }
+  } silent;
+  AvatarCreator::SetLoader(&silent);
+  const auto garden = Garden("me", {"me", "you"});
+  garden->Users[1]->Body->Item = {"cloth_head_bear_standard"};
+  Enter(garden);
+  RunUntil([&] { return silent.Asked > 0; });
+  Enter(Garden("friend", {"me"}));
+  EXPECT_FALSE(Avatar("user-you"));
+  AvatarCreator::SetLoader(&sheets);
+}
+
 TEST_F(AreaPeopleTest, StaySeatedInNewClothes) {
   Put("content/item/furniture/json/furniture_goods_chair.json",
       R"({"properties": {"direction": [1, 1, 1, 1], "parts": [{"wall": [0, 0, 0, 0], "sit": true, "sitDirection": 2, "height": 16}]}})");
