@@ -30,6 +30,7 @@ class StoragePresenter final : public BasePresenter {
   void RequestLocked();
   void RequestList();
   void OnPage(const StoredThings& page);
+  void RestoreSelection(const StoredThings& page);
   void OnClickItem(const StoredThingRef& thing);
   Task<> ToggleFavorite(StoredThingRef thing);
   void ForgetSelection();
@@ -46,7 +47,8 @@ class StoragePresenter final : public BasePresenter {
   PagedSource<StoredThings> _things{*this, PAGE};
   StorageShelf _shelf;
   std::string _categoryName;
-  std::vector<StoredThingRef> _selected;
+  bool _isRenewal = false;  // the list on the screen is loaded again
+  std::vector<StoredThingRef> _selected, _selectedBefore;
   StoredThingRef _touched;  // thing that was tapped last, selected or not
   bool _isShown = false, _isChanged = false;
   ModalOpener _confirm;
@@ -58,7 +60,9 @@ void StoragePresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
   methods.Add("Open", *this, &StoragePresenter::Open);
   methods.Add("AskAnew", [this] {  // favourites or places may have changed
-    if (_isShown) _things.Refresh();
+    if (!_isShown) return;
+    _isRenewal = true;
+    _things.Refresh();
   });
 }
 
@@ -133,14 +137,16 @@ void StoragePresenter::RequestLocked() {
 }
 
 void StoragePresenter::RequestList() {
+  _isRenewal = false;
   _things.Open([this, shelf = _shelf](int page, int size) { return _stock->List(shelf, page, size); });
 }
 
 void StoragePresenter::OnPage(const StoredThings& page) {
   auto& room = _view->Room();
-  room.SetPage(page);
+  if (_isRenewal) RestoreSelection(page);
+  room.SetPage(page, _isRenewal);
   if (page.Page <= 1) {
-    ForgetSelection();
+    if (!_isRenewal) ForgetSelection();
     const bool canMove = page.Total > page.CountUsedByUser;
     canMove ? room.ApplyAllButton().Enable() : room.ApplyAllButton().Disable();
   }
@@ -148,6 +154,18 @@ void StoragePresenter::OnPage(const StoredThings& page) {
   if (std::exchange(_isShown, true)) return;
   HideLoading();
   room.ShowUIMotion();
+}
+
+/// Selects what was selected before a renewal, unless it is gone.
+void StoragePresenter::RestoreSelection(const StoredThings& page) {
+  if (page.Page <= 1) _selectedBefore = std::exchange(_selected, {});
+  for (const auto& thing : page.List) {
+    const auto isSame = [&](const StoredThingRef& one) { return one && one->Item->Code == thing->Item->Code; };
+    if (isSame(_touched)) _touched = thing;
+    thing->IsSelected = !thing->IsInUse && std::ranges::any_of(_selectedBefore, isSame);
+    if (thing->IsSelected) _selected.push_back(thing);
+  }
+  _selected.empty() ? _view->Room().ApplyButton().Disable() : _view->Room().ApplyButton().Enable();
 }
 
 // ---- Favourites

@@ -127,6 +127,24 @@ TEST_F(StorageTest, LoadsLongListsPageByPage) {
   EXPECT_EQ(Things().size(), 40u) << "all are filled";
 }
 
+TEST_F(StorageTest, AReconnectionKeepsTicksAndPlace) {
+  Answers["user.furniture.list"] = Page(1, 40);
+  Open("Storage", "Open", "trunkroom");
+  Touch(3);
+  Touch(7);
+  auto& scroll = Part("itemScroll").Get<YRFixedItemHScrollView>()->Scroll();
+  scroll.SetScrollPosition({0.4f, 1});
+  RequestRefetch();
+  Wait(0.5);
+  EXPECT_FLOAT_EQ(scroll.GetScrollPosition().x, 0.4f);
+  Answers["user.furniture.list"] = Page(1, 5);  // some things were moved, but the answer was lost
+  RequestRefetch();
+  Wait(0.5);
+  Tap(Part("applyButton"));
+  Confirm();
+  EXPECT_THAT(Sent, Contains(testing::EndsWith(R"("itemList":["t3"]})")));
+}
+
 TEST_F(StorageTest, CanBeClosedWhenTheListFails) {
   Answers["user.furniture.list"] = Page(1, 2);
   Open("Storage", "Open", "trunkroom");

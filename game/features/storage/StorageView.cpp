@@ -125,7 +125,7 @@ void StorageRoomView::UpdateMenuButton(const std::string& key, bool isPositionRe
 
 // ---- Things
 
-void StorageRoomView::SetPage(const StoredThings& page) {
+void StorageRoomView::SetPage(const StoredThings& page, bool keepsPlace) {
   YRFixedItemHScrollView::Data groups;
   for (size_t first = 0; first < page.List.size(); first += StorageItemGroup::COUNT) {
     const auto group = std::make_shared<StorageItemGroup::Things>();
@@ -137,11 +137,13 @@ void StorageRoomView::SetPage(const StoredThings& page) {
     _itemScroll->UpdateDataList(groups);
     return _itemScroll->RetryUpdateData();
   }
+  const Vec2 place = _itemScroll->Scroll().GetScrollPosition();
   Build(page);
   for (auto& group : _itemScroll->List) {
     if (size_t(group->Index) < groups.size()) group->UpdateData(groups[size_t(group->Index)]);
   }
   _itemScroll->DataList = std::move(groups);
+  if (keepsPlace) _itemScroll->Scroll().SetScrollPosition(place);
 }
 
 void StorageRoomView::ShowMarks() {

@@ -54,8 +54,8 @@ class StorageRoomView final : public BaseUIComponent {
   /// Selects a tab and creates its category buttons.
   void SelectTab(bool isPull);
   void UpdateMenuButton(const std::string& key, bool isPositionReset);
-  /// Shows a page of the list. Page 1 replaces everything.
-  void SetPage(const StoredThings& page);
+  /// Shows a page of the list. Page 1 replaces everything; with `keepsPlace` the list stays where it was scrolled to.
+  void SetPage(const StoredThings& page, bool keepsPlace);
   void ShowMarks();
   void ForgetPage() { _itemScroll->ForgetRequest(); }
   void SetItemName(const std::string& name) { _itemNameText->SetText(name); }
