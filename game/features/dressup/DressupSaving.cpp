@@ -34,6 +34,7 @@ Task<> DressupPresenter::RequestSave(bool isAgain) {
                            .Position = body->Position,
                            .Item = body->Item,
                            .Faceparts = body->Faceparts};
+  LocalPreferences::ArePortraitsOld.Set(true);  // the game may be closed right after the look was saved
   auto saved = co_await Try(EnsureSuccess(Send(std::move(look)), Main()));
   if (!saved) {
     const auto saveAgain = [this, keeps = _keepScene, open = _openScene] {

@@ -2,6 +2,7 @@
 
 #include "engine/async/Background.h"
 #include "engine/scene/ComponentRegistry.h"
+#include "game/core/services/LocalPreferences.h"
 #include "game/framework/EnsureSuccess.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/protocol/BindingCommand.h"
@@ -170,6 +171,7 @@ Task<> StyleBookPresenter::Expand(Slot slot) {
 /// pictures would keep the old look.
 Task<> StyleBookPresenter::Apply(Slot slot, bool isAgain) {
   _busy = ScreenLock(Canvas::Base, ModalOpener::DIM);
+  LocalPreferences::ArePortraitsOld.Set(true);  // until the dress-up screen has sent the new ones
   auto look = co_await Try(Send(CoordinateApplyCommand{.Code = slot->Code}));
   _busy.Release();
   _lost = IsOutcomeUnknown(look.Error) && !isAgain ? slot : nullptr;
