@@ -20,6 +20,7 @@ void DressupPresenter::Publish(MethodTable& methods) {
   methods.Add("AskBeforeBack", *this, &DressupPresenter::AskBeforeBack);
   methods.Add("AskAnew", [this] {  // the look may be saved, but its pictures aren't
     if (const auto save = std::exchange(_saveAgain, {})) save();
+    if (!_uncertainStars.empty()) Start(*this, CheckStars());
   });
 }
 
@@ -141,12 +142,34 @@ void DressupPresenter::OnReceiveList(const std::string& tab, const UserClothList
 void DressupPresenter::RequestFavoriteItem(const Item& item) {
   _view->Preview().ForgetPrepared();
   _clothes.Reorder();
-  Send(UserClothFavoriteCommand{.Code = item->Code}, {*this, [this, item](const auto& reply) {
-                                                        if (!reply->Success)
-                                                          return ShowErrorToast("お気に入りに失敗しました");
-                                                        item->SetFavorite(!item->Favorite());
-                                                        _view->List().UpdateMarks();
-                                                      }});
+  const auto onReply = [this, item](const auto& reply) {
+    if (!reply->Success) return ShowErrorToast("お気に入りに失敗しました");
+    item->SetFavorite(!item->Favorite());
+    _view->List().UpdateMarks();
+  };
+  const auto fail = [this, item](const VeskClientException& error) {
+    if (error.IsOutcomeUnknown()) _uncertainStars.push_back(item);
+    RequestError(error, Main()).Report();
+  };
+  Send(UserClothFavoriteCommand{.Code = item->Code}, {*this, onReply}, {*this, fail});
+}
+
+/// Asks for the stars of items for which the reply was lost: touching a star turns it around.
+Task<> DressupPresenter::CheckStars() {
+  const auto items = std::exchange(_uncertainStars, {});
+  UserClothListCommand command{.Page = 1, .Size = int32_t(items.size()), .Narrow = {.Category = "all"}};
+  for (const Item& item : items) command.Narrow.ItemList.push_back(item->Code);
+  const auto reply = co_await Try(Send(std::move(command)));
+  if (!reply) {  // asks again after the next login
+    _uncertainStars.insert(_uncertainStars.end(), items.begin(), items.end());
+    co_return;
+  }
+  for (const Item& item : items) {
+    for (auto& known : (*reply.Value)->List) {
+      if (known->Code == item->Code) item->SetFavorite(known->Favorite());
+    }
+  }
+  _view->List().UpdateMarks();
 }
 
 /// Preloads the look with this piece while it isn't clear yet whether the tap is a single or a double one.
@@ -221,6 +244,7 @@ void DressupPresenter::OnEdited() {
 }
 
 void DressupPresenter::UpdatePreview(Callback<void()> onComplete) {
+  if (_view->Preview().NowLoading()) return;
   const auto body = Body().Clone();
   if (_isNaked) Outfit::TakeOffAll(*body);
   const AsyncResult<> made;
@@ -250,7 +274,6 @@ void DressupPresenter::ShowDressupView() {
   SetNaked(false);
   _view->ShowList(false);
 }
-  if (_view->Preview().NowLoading()) return;
 
 REGISTER_COMPONENT(DressupPresenter);
 

@@ -29,6 +29,7 @@ class DressupPresenter final : public BasePresenter {
   void RequestSearch(const std::string& word);
   void OnReceiveList(const std::string& tab, const UserClothListData& page);
   void RequestFavoriteItem(const Item& item);
+  Task<> CheckStars();
   void PrepareItem(const Item& item);
   void OnSelectedItem(const Item& item);
   void RemoveAllClothes();
@@ -70,7 +71,8 @@ class DressupPresenter final : public BasePresenter {
   WeakRef<DressupView> _view;
   std::shared_ptr<AvatarData> _data;  // the look in the mirror; its body is what will be saved
   PagedSource<UserClothListData> _clothes{*this, 45};
-  std::string _searched;  // word of the listed search
+  std::vector<Item> _uncertainStars;  // items whose star may have changed, because the reply was lost
+  std::string _searched;              // word of the listed search
   std::string _createCategory, _createSubCategory;
   bool _isEdited = false;
   bool _isNaked = false;  // the mirror hides all clothes; this isn't saved

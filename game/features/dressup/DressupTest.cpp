@@ -260,6 +260,19 @@ TEST_F(DressupTest, ADoubleTapOnlyMakesAFavourite) {
   EXPECT_THAT(Sent, Not(Contains(HasSubstr("user.body.save")))) << "nothing has changed";
 }
 
+TEST_F(DressupTest, AsksForAStarWhoseReplyWasLost) {
+  Answers.erase("user.cloth.favorite");
+  OpenMirror();
+  Tap(*World::FindNode("cloth_head_bear_standard"));
+  Tap(*World::FindNode("cloth_head_bear_standard"));
+  Wait(0.5);
+  Answers["user.cloth.list"] = R"({"page":1,"list":[{"code":"cloth_head_bear_standard","favorite":5}]})";
+  ASSERT_TRUE(Answer("user.cloth.favorite", "!disconnected"));
+  RequestRefetch();
+  Wait(0.5);
+  EXPECT_TRUE(World::FindNode("cloth_head_bear_standard")->Find("thumbnail")->Get<ItemThumbnail>()->IsFavorite());
+}
+
 TEST_F(DressupTest, LeavesTheMirrorAsItIsIfALookDoesNotLoad) {
   OpenMirror();
   const auto* const before = view->Preview().AvatarView();

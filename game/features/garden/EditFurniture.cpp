@@ -86,8 +86,29 @@ void EditTools::FavoriteFurniture(const Item& item) {
     known->SetFavorite(!known->Favorite());
     _editModeView->ItemList().UpdateFurniture(*known);
   };
-  Send(UserFurnitureFavoriteCommand{.Code = item->Code}, {*this, changed},
-       {*this, [this] { ShowErrorToast("お気に入りに失敗しました"); }});
+  const auto fail = [this, code = item->Code](const VeskClientException& error) {
+    if (!error.IsOutcomeUnknown()) return ShowErrorToast("お気に入りに失敗しました");
+    _uncertainStars.push_back(code);
+    _starCheck = Refetch.Subscribe(*this, [this] { CheckStars(); });
+  };
+  Send(UserFurnitureFavoriteCommand{.Code = item->Code}, {*this, changed}, {*this, fail});
+}
+
+/// Asks for the stars of pieces for which the reply was lost: touching a star turns it around.
+void EditTools::CheckStars() {
+  UserFurnitureTargetListCommand command{
+      .Size = int32_t(_uncertainStars.size()), .Page = 1, .Narrow = {.ItemCodeList = _uncertainStars}};
+  const auto show = [this](const std::shared_ptr<UserFurnitureTargetListData>& reply) {
+    _starCheck.Cancel();
+    _uncertainStars.clear();
+    for (auto& item : reply->List) {
+      const Item known = _stock.Find(item->Code);
+      if (!known) continue;
+      known->SetFavorite(item->Favorite());
+      _editModeView->ItemList().UpdateFurniture(*known);
+    }
+  };
+  Send(std::move(command), {*this, show}, [](const VeskClientException&) {});  // asks again after the next login
 }
 
 // ---- Selecting in the list

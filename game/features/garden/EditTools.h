@@ -82,6 +82,7 @@ class EditTools final : public AreaUISubPresenter {
   void OnSelectFurinuteCategoryTab(const std::string& category, const std::string& subCategory, bool isNeedReset);
   void SearchFurnitureList(const std::string& word);
   void FavoriteFurniture(const Item& item);
+  void CheckStars();
   DataList<EventTaskData> QuestTasks() const;
 
   // ---- Selecting a piece and dragging it into the garden
@@ -118,7 +119,9 @@ class EditTools final : public AreaUISubPresenter {
   FurnitureStock _stock;
   static constexpr int PAGE = 15;
   PagedSource<UserFurnitureTargetListData> _furniture{*this, PAGE};
-  std::string _tab, _searchWord;  // of the requested list
+  std::string _tab, _searchWord;             // of the requested list
+  std::vector<std::string> _uncertainStars;  // codes whose star may have changed, because the reply was lost
+  ScopedSubscription _starCheck;
   Throttle _areaFurnitureRequests{0.5};
   ScopedSubscription _copying;                  // requests the record of a piece before copying it
   std::string _loadingSelectFurnitureMetaCode;  // selected, but its description is still loading
