@@ -33,7 +33,7 @@ void AreaNavigator::RequestAreaEnter(const std::string& code, bool isLand) {
   if (!_root.ReciprocateScene({area, "IsEndAreaEnterProcess"}).Or(true)) return;
   _root.Pipe(area, "SetAreaEnterProcess");
   const std::string areaCode = isLand ? LAND + code : code;
-  if (CurrentArea() == areaCode) {
+  if (IsIn(areaCode)) {
     _root.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "いま いる ところです");
     return _root.Pipe(area, "EndAreaEnterProcess");
   }
@@ -58,7 +58,7 @@ void AreaNavigator::EnterAfterLogin(const std::string& code) {
   _isAuthenticated = true;
   const bool isBack = std::exchange(_hasLoggedIn, true);
   const bool isNew = _root.IsNew();
-  if (CurrentArea() == (isNew ? OPENING_AREA : LAND + code)) {
+  if (IsIn(isNew ? OPENING_AREA : LAND + code)) {
     ResumeArea();
   } else {
     const bool wasAway = !HasNoArea() || IsFishing();
@@ -128,6 +128,12 @@ void AreaNavigator::Refetch() {
 
 std::string AreaNavigator::CurrentArea() const {
   return _root.ReciprocateScene({ProjectScene::Area(), "GetAreaId"}).Or(std::string());
+}
+
+bool AreaNavigator::IsIn(const std::string& area) const {
+  const auto& entered = _root.Model.AreaEnterData;
+  const std::string last = entered && entered->Area ? entered->Area->AreaId : std::string();
+  return CurrentArea() == area && (last.empty() || last == area);
 }
 
 /// Returns whether no area is loaded. That is so before the first one, and while fishing.

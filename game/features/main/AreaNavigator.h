@@ -35,6 +35,9 @@ class AreaNavigator {
 
  private:
   std::string CurrentArea() const;
+  /// Returns whether the player is in this area: it is shown, and the server's last answer doesn't lead elsewhere.
+  /// While another area loads, the former one is still shown.
+  bool IsIn(const std::string& area) const;
   bool HasNoArea() const;
   bool IsFishing() const;
   void FinishReconnect(bool isAgain = false);

@@ -207,6 +207,22 @@ TEST_F(MainTest, ReconnectFromOtherAreaLeadsHome) {
   RunUntil([&] { return HasCall("+Area"); });  // otherwise the button of the reload window would do nothing
 }
 
+TEST_F(MainTest, ReconnectWhileAnotherAreaLoadsLeadsHome) {
+  EnterGarden();
+  Client->Sent.clear();
+  Root->RequestAreaEnter("friend", true);
+  RunUntil([&] { return HasSent("area.enter"); });
+  Reply<AreaEnterCommand>(R"({"area":{"_id":"land-friend"}})");  // the own garden is still shown
+  Client->OnSocketLost();
+  Client->OnSocketOpen();
+  Client->Sent.clear();
+  Root->Calls.clear();
+  Root->EnterAfterLogin("me");
+  EXPECT_TRUE(HasCall("CommonUI.HoldLoading")) << "the friend's garden would go on loading";
+  RunUntil([&] { return HasSent("area.enter"); });
+  EXPECT_EQ(LastSent<AreaEnterCommand>()->Payload.Code, "land-me");
+}
+
 TEST_F(MainTest, ReconnectOnNextDayRestarts) {
   EnterGarden();
   Client->IsClosed = true;
