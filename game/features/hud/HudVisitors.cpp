@@ -95,6 +95,7 @@ void HudVisitors::RefreshVisitorList() {
 }
 
 void HudVisitors::AskAnew() {
+  Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);  // the news of that time was missed
   RefreshVisitorList();
   const auto show = [this](const User& user) {
     if (_userMiniProfileView->Code() == user->Code) _userMiniProfileView->UpdateData(CanKick(), user);

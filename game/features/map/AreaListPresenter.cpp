@@ -15,6 +15,9 @@ void AreaListPresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
   methods.Add("OpenAreaList", *this, &AreaListPresenter::OpenAreaList);
   methods.Add("SetDataUpdate", *this, &AreaListPresenter::SetDataUpdate);
+  methods.Add("AskAnew", [this] {
+    if (_view->IsOpen) _refreshing = Start(*this, Refresh());
+  });
   methods.Add("CloseAreaListScene", *this, &AreaListPresenter::CloseAreaListScene);
   methods.Add("CloseAreaList", [this] {
     if (_view->IsOpen) OnTappedCloseSceneButton();
