@@ -29,4 +29,9 @@ inline void ClosePulledUpPanels(IMainPresenter& main, bool doMotion, bool resets
   tell(ProjectScene::Friends(), "OnEndShowFriendsList", false);
 }
 
+inline void CloseAllPanels(IMainPresenter& main) {
+  CloseGardenPanels(main, true, true);
+  ClosePulledUpPanels(main, true, true);
+}
+
 }  // namespace Halvo

@@ -41,11 +41,13 @@ constexpr bool IsFurnishing(SelectMode mode) {
 /// Returns whether the player is gardening or editing the garden, so that tools replace the menus.
 constexpr bool HasTools(SelectMode mode) { return mode >= SelectMode::ShowPlantList && mode <= SelectMode::Design; }
 constexpr bool IsPullUp(SelectMode mode) { return mode >= SelectMode::Pocket && mode <= SelectMode::Skinset; }
+/// Returns whether a drawer at the lower edge is open.
+constexpr bool HasDrawer(SelectMode mode) { return IsPullUp(mode) || mode == SelectMode::ShowFriendsList; }
 
 /// State that all scenes in the garden share.
 struct ModeUtility {
   static inline SelectMode CurrentAreaMode = SelectMode::Normal;
-  static inline SelectMode BeforeAreaMode = SelectMode::Normal;
+  static inline SelectMode BeforeAreaMode = SelectMode::Normal;  // goes on when the current mode ends
   static inline SelectMode ForceAreaMotionMode = SelectMode::Normal;
   static inline bool IsAbundance = false;  // the harvest boost is active
 };

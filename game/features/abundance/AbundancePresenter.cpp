@@ -56,9 +56,9 @@ void AbundancePresenter::OpenAbundance() {
 
 void AbundancePresenter::CloseAbundance(bool, bool doResetSelfMode) {
   if (!IsOpen()) return;
-  if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "abundance", false, false);
   _view->DetailView().Hide();
+  if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   if (std::exchange(_needsDetails, false)) Start(*this, RequestAbundanceDetail());
 }
 

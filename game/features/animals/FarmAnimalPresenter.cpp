@@ -63,10 +63,8 @@ void FarmAnimalPresenter::OnInitialize() {
 void FarmAnimalPresenter::OpenFarmAnimal() {
   _isOpen = true;
   _closing.Cancel();
-  _view->ListView().ShowUIMotion({*this, [this] {
-                                    Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::FarmAnimal);
-                                    RequestAnimals();
-                                  }});
+  Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::FarmAnimal);
+  _view->ListView().ShowUIMotion({*this, [this] { RequestAnimals(); }});
 }
 
 void FarmAnimalPresenter::RequestAnimals() {
@@ -75,11 +73,8 @@ void FarmAnimalPresenter::RequestAnimals() {
 
 void FarmAnimalPresenter::HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene) {
   constexpr double LOWERED = 0.6;
-  _isOpen = false;
-  if (doResetSelfMode) {
-    Pipe(ProjectScene::AreaUI(), "EndFarmAnimal");
-    Pipe(ProjectScene::Area(), "EndPullUpUI");
-  }
+  if (!std::exchange(_isOpen, false)) return;
+  if (doResetSelfMode) Pipe(ProjectScene::Area(), "EndPullUpUI");
   _view->ListView().HideUIMotion(doMotion);
   if (doCloseScene) _closing = After(*this, LOWERED, [this] { Main().CloseScene(ProjectScene::FarmAnimal()); });
 }

@@ -96,6 +96,7 @@ void AreaScenery::CancelLoads() {
 // ---- Leaving
 
 void AreaEntry::WillEnterArea() {
+  _area.Modes.CloseAll();
   _area.Arrival.CancelOwnerMemo();
   _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Normal);
   Pipe(ProjectScene::GlobalUI(), "CollectAllDrops");
@@ -103,7 +104,6 @@ void AreaEntry::WillEnterArea() {
   View().PauseOuterAreaSkel();
   _area.Scenery.CancelLoads();
   _area.Edit.CancelAllAvatarMove(false);
-  View().MultiSelect.ResetMultiSelector();
 }
 
 void AreaEntry::CancelLeaving() {
@@ -273,6 +273,7 @@ Task<bool> AreaEntry::MayDownload(int64_t bytes) {
 
 void AreaEntry::PlayAreaBgm(std::string areaId) {
   if (areaId.empty()) areaId = View().AreaId;
+  if (areaId.empty()) return;  // the player is fishing
   const bool isOwn = areaId.starts_with("land-" + _area.UserAvatarId()) || areaId.starts_with("mock");
   const char* music = SoundBgmConstant::SoundSorceBgmUser;
   if (const Mood* const story = StoryOf(areaId)) music = story->Music;

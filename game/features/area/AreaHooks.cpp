@@ -11,7 +11,7 @@ void AreaHooks::SymblZoomOutMotion(Vec3 addCameraPos, float addDuration) {
 }
 
 void AreaHooks::AbundanceUpdate(const std::string& areaId) {
-  _area.Entry.PlayAreaBgm(areaId);
+  if (_area.SelectMode.Get() != SelectMode::HideUI) _area.Entry.PlayAreaBgm(areaId);  // else when the page closes
   if (!Self()) return;
   _area.Own.PlayIdle();
   Self()->Moving().UpdateSpeedRatio();

@@ -22,6 +22,14 @@ const ProjectScene* OpenPanel(SelectMode mode) {
   }
 }
 
+/// Returns the mode whose tools are shown in the current one: panels and drawers leave those below them. The editor and
+/// photo mode have their own.
+SelectMode ToolsToShow() {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  const SelectMode shown = mode == SelectMode::Information || HasDrawer(mode) ? ModeUtility::BeforeAreaMode : mode;
+  return IsFurnishing(shown) || shown == SelectMode::Camera ? SelectMode::HideUI : shown;
+}
+
 }  // namespace
 
 void AreaModes::Set(SelectMode mode) {
@@ -29,43 +37,57 @@ void AreaModes::Set(SelectMode mode) {
   View().MultiSelect.ResetMultiSelector();
 }
 
+void AreaModes::End(std::initializer_list<SelectMode> modes) {
+  if (std::ranges::find(modes, _area.SelectMode.Get()) != modes.end()) Set(ModeUtility::BeforeAreaMode);
+}
+
 void AreaModes::WillChangeSelectMode(SelectMode next) {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
-  if (next == SelectMode::Normal) return;
-  if (mode == SelectMode::ShowPlantList) {
-    Pipe(ProjectScene::AreaUI(), "HidePlantList");
-  } else if (IsGardenJob(mode)) {
-    if (next != SelectMode::Pocket) return;
+  _area.Selection.ClearSingleSelect();
+  if (IsGardenJob(mode) && next != SelectMode::Normal && !HasTools(next)) {
     View().MultiSelect.ResetMultiSelector();
-    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
     if (Self()) Self()->Avatar().PlayAction("joy", false);
   } else if (mode == SelectMode::ShowFriendsList) {
     Pipe(ProjectScene::Friends(), "HideUIMotion", true, false, false);
   } else if (const auto* const scene = OpenPanel(mode)) {
     Pipe(*scene, "HideUIMotion", true, false, true);
   } else if (mode == SelectMode::Information) {
-    CloseInformation(true, false);
+    CloseGardenPanels(Main(), true, false);
   }
+
+  const bool isReturning = !_covered.empty() && next == _covered.back();
+  const bool isPerforming = mode == SelectMode::Playing || mode == SelectMode::Camera;
+  if (isReturning) _covered.pop_back();
+  else if (next == SelectMode::Normal || next == SelectMode::Playing || HasTools(next)) _covered.clear();
+  else if (isPerforming) _covered.push_back(mode);
+  ModeUtility::BeforeAreaMode = _covered.empty() ? SelectMode::Normal : _covered.back();
 }
 
-void AreaModes::CloseInformation(bool doMotion, bool doResetSelfMode) {
-  CloseGardenPanels(Main(), doMotion, doResetSelfMode);
+void AreaModes::CloseAll() {
+  Pipe(ProjectScene::Setting(), "HideUIMotion", true);
+  CloseAllPanels(Main());
+  Set(SelectMode::Normal);
 }
 
-void AreaModes::CloseFeatures(bool doMotion, bool doResetSelfMode) {
-  CloseInformation(doMotion, doResetSelfMode);
-  ClosePulledUpPanels(Main(), doMotion, doResetSelfMode);
+void AreaModes::ShowTools(SelectMode before) {
+  const SelectMode mode = ModeUtility::CurrentAreaMode, tools = ToolsToShow();
+  if (std::exchange(_shownTools, tools) != tools) Pipe(ProjectScene::AreaUI(), "ShowTools", tools);
+  // Drawers cover half of the information icons and the counters, so these are hidden.
+  const bool isOpen = HasDrawer(mode), wasOpen = HasDrawer(before);
+  if (isOpen) Pipe(ProjectScene::GlobalUI(), "SetMode", mode);
+  else if (wasOpen && tools == SelectMode::Normal) Pipe(ProjectScene::GlobalUI(), "SetMode", tools);
+  if (isOpen && !wasOpen) Pipe(ProjectScene::InformationUI(), "HideUIMotion");
+  if (wasOpen && !isOpen && tools == SelectMode::Normal) Pipe(ProjectScene::InformationUI(), "ShowUIMotion");
 }
 
 // ---- Opening other scenes
 
-/// Restores camera and UI if the other scene could not be opened.
+/// Restores camera and mode if the other scene could not be opened.
 void AreaModes::RestoreUI() {
   _area.Hooks.SymblZoomOutMotion({}, 0);
-  Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
-  if (_area.SelectMode.Get() != SelectMode::Information) return;
-  Set(SelectMode::Normal);
-  _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Normal);
+  if (_area.SelectMode.Get() == SelectMode::Information)
+    _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Normal);
+  End({SelectMode::HideUI, SelectMode::Information});
 }
 
 void AreaModes::OpenCommand(PipeCommand command) {
@@ -141,7 +163,7 @@ void AreaModes::DefineTaps() {
     Pipe(ProjectScene::GlobalUI(), "CloseMenu", 0.f);
     Pipe(ProjectScene::AreaUI(), "CloseGardeningMenu", 0.f);
   });
-  view.OnCloseInfoUI.Subscribe(_area, [this] { CloseInformation(true, true); });
+  view.OnCloseInfoUI.Subscribe(_area, [this] { End({SelectMode::Information}); });
   view.OnEndPullUpUI.Subscribe(_area, [this] {
     if (const auto* const scene = OpenPanel(_area.SelectMode.Get())) Pipe(*scene, "HideUIMotion", true, true, true);
   });
@@ -150,7 +172,7 @@ void AreaModes::DefineTaps() {
 
 void AreaModes::DefineNpcs() {
   AreaBehaviour& view = View();
-  view.OnHideAreaUI.Subscribe(_area, [this] { PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true); });
+  view.OnHideAreaUI.Subscribe(_area, [this] { Set(SelectMode::HideUI); });
   view.OnSelectExchangeNpc.Subscribe(_area, [this](const std::string& code, const WeakRef<AreaAvatarView>& npc) {
     Open(ProjectScene::Exchange(), "OpenExchange", code, npc);
   });
@@ -288,16 +310,17 @@ void AreaModes::DefineAvatars() {
 
 void AreaModes::Publish(MethodTable& methods) {
   const auto mode = [this](SelectMode mode) { return [this, mode] { Set(mode); }; };
-  methods.Add("SetNormalMode", mode(SelectMode::Normal));
+  // Called by what closes, so a mode that has replaced it meanwhile goes on.
+  methods.Add("SetNormalMode", [this] { End({SelectMode::Information, SelectMode::Camera, SelectMode::Playing}); });
   methods.Add("SetCameraMode", mode(SelectMode::Camera));
   methods.Add("SetPlayingMode", mode(SelectMode::Playing));
   methods.Add("SetInformationMode", mode(SelectMode::Information));
+  methods.Add("SetHideUIMode", mode(SelectMode::HideUI));  // a page covers the garden
+  methods.Add("EndHideUIMode", [this] { End({SelectMode::HideUI}); });
   methods.Add("StartPullUpUI", [this](SelectMode mode) { _area.SelectMode.Set(mode); });
-  methods.Add("EndPullUpUI", [this] {
-    if (IsPullUp(_area.SelectMode.Get())) _area.SelectMode.Set(SelectMode::Normal);
-  });
-  methods.Add("StartShowFriendsList", [this] { _area.SelectMode.Set(SelectMode::ShowFriendsList); });
-  methods.Add("EndShowFriendsList", [this] { _area.SelectMode.Set(SelectMode::Normal); });
+  methods.Add("EndPullUpUI", [this] { End({SelectMode::Pocket, SelectMode::FarmAnimal, SelectMode::Skinset}); });
+  methods.Add("StartShowFriendsList", mode(SelectMode::ShowFriendsList));
+  methods.Add("EndShowFriendsList", [this] { End({SelectMode::ShowFriendsList}); });
   methods.Add("GetCurrentCameraZoomRatio", [this] { return View().CameraWork.CurrentCameraZoomRatio(); });
   methods.Add("CoordToUIPosition", [this](Vec2 cell, const std::string&) {
     return View().CameraWork.CoordToUIPosition({cell.x, cell.y});

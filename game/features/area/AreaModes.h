@@ -9,14 +9,17 @@ class AreaModes final : public AreaSubPresenter {
   using AreaSubPresenter::AreaSubPresenter;
   /// Subscribes to all events of the view.
   void DefineViewHandling();
-  /// Closes the UI of the mode that ends.
+  /// Closes the UI of the mode that ends, and remembers playing and photo mode if `next` only covers them.
   void WillChangeSelectMode(SelectMode next);
+  /// Shows tools, menus and icons of the current mode. `before`: the mode that has ended.
+  void ShowTools(SelectMode before);
   void Publish(MethodTable& methods);
 
   void Set(SelectMode mode);
-  /// Closes all panels over the area.
-  void CloseFeatures(bool doMotion = true, bool doResetSelfMode = true);
-  void CloseInformation(bool doMotion, bool doResetSelfMode);
+  /// Ends the current mode if it is one of `modes`, and returns to the one that it has covered.
+  void End(std::initializer_list<SelectMode> modes);
+  /// Closes all panels over the area, and ends all work there.
+  void CloseAll();
 
  private:
   void DefineTaps();
@@ -35,6 +38,9 @@ class AreaModes final : public AreaSubPresenter {
   }
   void OpenCommand(PipeCommand command);
   void RestoreUI();
+
+  std::vector<SelectMode> _covered;             // playing and photo mode, while something covers them
+  SelectMode _shownTools = SelectMode::Normal;  // mode whose tools are shown
 };
 
 }  // namespace Halvo

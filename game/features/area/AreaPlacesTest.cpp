@@ -166,7 +166,6 @@ TEST_F(AreaPlacesTest, ABoardThatFailsToOpenRestoresTheMode) {
   area->View().OnBbsFurnitureSelected();
   EXPECT_EQ(area->SelectMode.Get(), SelectMode::Information);
   RunUntil([&] { return area->SelectMode.Get() == SelectMode::Normal; });
-  EXPECT_THAT(TakeCalls(), Contains("AreaUI.SetShowUIMode"));
 }
 
 TEST_F(AreaPlacesTest, UnusableWorkbenchesAreExplained) {

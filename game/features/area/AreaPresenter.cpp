@@ -26,23 +26,17 @@ void AreaPresenter::OnInitialize() {
   Modes.DefineViewHandling();
 }
 
+/// SelectMode alone says what the stage is. Whoever opens or closes something only changes it; panels, tools, menus,
+/// gestures and music follow here.
 void AreaPresenter::FollowModes() {
-  const auto isDrawer = [](Halvo::SelectMode mode) {
-    return IsPullUp(mode) || mode == Halvo::SelectMode::ShowFriendsList;
-  };
-  SelectMode.Subscribe(*this, [this, isDrawer](Halvo::SelectMode next) {
+  ModeUtility::CurrentAreaMode = Halvo::SelectMode::Normal;  // the game may have been restarted
+  SelectMode.Subscribe(*this, [this](Halvo::SelectMode next) {
     Modes.WillChangeSelectMode(next);
-    // Panels at the bottom cover half of the information icons and the counters, so these are hidden.
-    const bool isOpen = isDrawer(next), wasOpen = isDrawer(ModeUtility::CurrentAreaMode);
-    const bool isBack = next == Halvo::SelectMode::Normal || next == Halvo::SelectMode::Information;
-    if (IsPullUp(next)) Pipe(ProjectScene::GlobalUI(), "SetMode", next);
-    else if (IsPullUp(ModeUtility::CurrentAreaMode) && isBack)
-      Pipe(ProjectScene::GlobalUI(), "SetMode", Halvo::SelectMode::Normal);
-    if (isOpen && !wasOpen) Pipe(ProjectScene::InformationUI(), "HideUIMotion");
-    if (wasOpen && isBack) Pipe(ProjectScene::InformationUI(), "ShowUIMotion");
-    ModeUtility::BeforeAreaMode = std::exchange(ModeUtility::CurrentAreaMode, next);
+    const auto before = std::exchange(ModeUtility::CurrentAreaMode, next);
     _view->Gestures.ChangeSelectMode();
     Own.ChackSelfAreaAvatarStatus();
+    Modes.ShowTools(before);
+    if (before == Halvo::SelectMode::HideUI) Entry.PlayAreaBgm({});  // the page may have had music of its own
     if (next == Halvo::SelectMode::Normal) Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
   });
   SelectForceMode.Subscribe(*this, [this](Halvo::SelectMode mode) {

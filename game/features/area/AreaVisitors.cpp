@@ -336,13 +336,6 @@ bool AreaVisitors::ApplyPendingChanges() {
   return true;
 }
 
-void AreaVisitors::CancelModes() {
-  const SelectMode mode = _area.SelectMode.Get();
-  if (mode == SelectMode::Playing) Pipe(Hud(), "CancelPlayingModeFromOtherUserAreaSave");
-  else if (mode == SelectMode::Camera) Pipe(Hud(), "CancelCameraModeFromOtherUserAreaSave");
-  else if (mode == SelectMode::Help) Pipe(ProjectScene::AreaUI(), "CancelHelpFromOtherUserAreaSave");
-}
-
 void AreaVisitors::StartSelfKickOut() {
   _isSelfKickOut = true;
   Sync().SetStopSyncUpdateMove(true);
@@ -354,12 +347,8 @@ void AreaVisitors::StartSelfKickOut() {
   if (!_area.IsEndAreaEnterProcess()) return;
   Sync().CancelAllAvatarMove();
   Sync().ResetAllSyncData();
-  View().MultiSelect.ResetMultiSelector();
   _area.Gardening.RemoveAllAreaJob();
   _area.Own.StopAndPlayIdle();
-  CancelModes();
-  Pipe(ProjectScene::Setting(), "HideUIMotion", true);
-  _area.Modes.CloseFeatures();
   const LoadingScreenLock waiting(Main());  // until RequestAreaEnter() shows its own
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
   ShowErrorToast("お庭に戻されました");
@@ -392,13 +381,10 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   const bool isAsked = std::exchange(_pendingSave, std::move(saved)) != nullptr;
   if (isAsked && Ask(Hud(), "IsShowConfirmAreaUpdateWindow", false)) return;
 
-  View().MultiSelect.ResetMultiSelector();
   _area.Gardening.RemoveAllAreaJob();
   _area.Own.StopAndPlayIdle();
-  CancelModes();
   Pipe(ProjectScene::Profile(), "CheckOpenToClose");
-  _area.Modes.CloseFeatures();
-  _area.SelectMode.Set(SelectMode::Normal);
+  _area.Modes.CloseAll();
   View().Gestures.WaitingMotionUnLockScreen(0);
   View().Taps.DisposeSelfAvatarMove();
   _area.SelectForceMode.Set(SelectMode::Normal);

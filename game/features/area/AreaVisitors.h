@@ -78,7 +78,6 @@ class AreaVisitors final : public AreaSubPresenter {
 
   bool CheckSelfKickOut();
   void StartSelfKickOut();
-  void CancelModes();
   bool IsWritingProfile() const;
   Task<> ApplyAfterWriting();
   void OtherUserAreaUpdate();

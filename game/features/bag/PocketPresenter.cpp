@@ -87,11 +87,13 @@ void PocketPresenter::OnInitialize() {
 // ---- Opening and closing
 
 void PocketPresenter::OpenPocket(const std::string& category, const std::string&) {
+  _isOpen = true;
   _view->ListView().Upper({*this, [this, category] { RequestItemList(category); }});
   Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::Pocket);
 }
 
 void PocketPresenter::HideUIMotion(bool doMotion, bool doResetSelfMode, bool doCloseScene) {
+  if (!std::exchange(_isOpen, false)) return;
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "EndPullUpUI");
   _detail.Close();
   _view->ListView().Lower(doMotion, {*this, [this, doCloseScene] {

@@ -257,11 +257,11 @@ float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
   _rule.Close();
   if (!wasOpen && !isComing) return 0;
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
-  if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   PipeWakeIfNotRunning(ProjectScene::InformationUI(), "ChangeSelectIcon", "bbs", false, false);
   CloseWindows();
   _view->HideUIMotion();
   Pipe(ProjectScene::GlobalUI(), "PlayUnlimitedStaminaEffect");
+  if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");
   Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
   return wasOpen ? _view->GetHideDuration() : 0;
 }

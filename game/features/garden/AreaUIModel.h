@@ -15,6 +15,8 @@ class AreaUIModel {
   std::shared_ptr<Halvo::ItemListGardenItemData> ItemListGardenItemData;
   int PlantPrice = 0;  // zoru for each of the chosen plant
 
+  std::shared_ptr<UserItemData> ItemInUse;  // what SelectMode::Item uses on plants
+
   // ---- Items with an immediate effect on plants; each field holds the one that its button uses
   std::shared_ptr<UserItemData> GridsBoostItemMergeData, GridsLuckItemMergeData, GridsShizukusanItemMergeData;
 

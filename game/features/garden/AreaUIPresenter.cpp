@@ -36,17 +36,25 @@ void AreaUIPresenter::Publish(MethodTable& methods) {
   methods.Add("Show", [this] { _view->Show(); });
   methods.Add("HideAll", [this] { _view->HideAll(); });
 
-  methods.Add("SetHideUIMode", *this, &AreaUIPresenter::SetHideUIMode);
-  methods.Add("SetNormalMode", *this, &AreaUIPresenter::SetNormalMode);
-  for (auto name : {"SetShowUIMode", "EndAreaShopMode", "EndAreaList"})
-    methods.Add(name, [this] { SetNormalMode(false); });
-  methods.Add("SetFriendListMode", *this, &AreaUIPresenter::SetFriendListMode);
-  methods.Add("OnEndFriendListMode", *this, &AreaUIPresenter::OnEndFriendListMode);
-  methods.Add("CancelHelpFromOtherUserAreaSave", *this, &AreaUIPresenter::CancelHelpFromOtherUserAreaSave);
-  methods.Add("SetMode", *this, &AreaUIPresenter::SetMode);
+  methods.Add("ShowTools", *this, &AreaUIPresenter::ShowTools);
+  // These ask the Area scene to change its mode.
+  const auto ask = [&](const char* name, const char* change) {
+    methods.Add(name, [this, change] { Pipe(ProjectScene::Area(), std::string(change)); });
+  };
+  methods.Add("SetHideUIMode", [this](bool) { Pipe(ProjectScene::Area(), "SetHideUIMode"); });
+  for (auto name : {"SetShowUIMode", "EndAreaShopMode", "EndAreaList"}) ask(name, "EndHideUIMode");
+  ask("EndFarmAnimal", "EndPullUpUI");
+  ask("CancelHelpFromOtherUserAreaSave", "CancelHelp");
+  ask("SetFriendListMode", "StartShowFriendsList");
+  methods.Add("OnEndFriendListMode", [this](bool doResetSelfMode) {
+    if (doResetSelfMode) Pipe(ProjectScene::Area(), "EndShowFriendsList");
+  });
 
   methods.Add("StartCinemaMode", [this] { _view->ShowScreenUIMotion(); });
-  methods.Add("EndCinemaMode", *this, &AreaUIPresenter::EndCinemaMode);
+  methods.Add("EndCinemaMode", [this](bool doMotion) {
+    _view->HideScreenUIMotion(doMotion);
+    Pipe(ProjectScene::Area(), "EndHideUIMode");
+  });
   methods.Add("HideCinemaMskUIMotion", [this](bool doMotion) { _view->HideScreenUIMotion(doMotion); });
 
   methods.Add("CloseGardeningMenu", *this, &AreaUIPresenter::CloseGardeningMenu);
@@ -89,15 +97,26 @@ void AreaUIPresenter::SetMode(SelectMode mode, Item useItemData) {
   balloon.Hide();
   _view->GardeningUI().SelectedItemCount().Hide();
   _view->WillPlantBalloon().Hide();
+  if (mode != SelectMode::ShowPlantList) _view->PlantList().HideUIMotion(true);
   _view->SetMode(mode, std::move(useItemData));
   if (mode == SelectMode::Normal) Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
 }
 
-void AreaUIPresenter::SetExclusiveMode(SelectMode mode, Item useItemData, bool isHideTRMenuUI) {
+/// `mode`: normal, a gardening job, playing mode, or HideUI while something covers the garden or has tools of its own.
+void AreaUIPresenter::ShowTools(SelectMode mode) {
+  if (mode == SelectMode::Normal) return SetNormalMode(false);
+  const bool isPlaying = mode == SelectMode::Playing;
+  SetExclusiveMode(isPlaying ? SelectMode::HideUI : mode, mode == SelectMode::HideUI);
+  if (isPlaying) Pipe(ProjectScene::GlobalUI(), "ShowTRMenuMotion");
+  if (!HasTools(mode)) _view->GardeningUI().HideUIMotion(true);
+}
+
+void AreaUIPresenter::SetExclusiveMode(SelectMode mode, bool isHideTRMenuUI) {
   Pipe(ProjectScene::InformationUI(), "HideUIMotion");
   Pipe(ProjectScene::GlobalUI(), "HideUIMotion", isHideTRMenuUI);
-  SetMode(mode, std::move(useItemData));
+  SetMode(mode, mode == SelectMode::Item ? _model.ItemInUse : nullptr);
   _view->GardeningMenu().HideUIMotion();
+  _view->OtherAreaMenu().HideUIMotion(true);
   _view->HideMultipleTimeView(true);
 }
 
@@ -116,34 +135,6 @@ void AreaUIPresenter::SetNormalMode(bool isEnter) {
     _view->OtherAreaMenu().ShowUIMotion(isEnter, Main().IsUserArea());
   }
   ShowMultipleTimeView(isEnter, true);
-  for (auto* part : SubPresenters()) part->OnNormalMode();
-}
-
-void AreaUIPresenter::SetHideUIMode(bool isHideTRMenuUI) {
-  SetExclusiveMode(SelectMode::HideUI, {}, isHideTRMenuUI);
-  _view->OtherAreaMenu().HideUIMotion(true);
-  _view->GardeningUI().HideUIMotion(true);
-}
-
-void AreaUIPresenter::SetFriendListMode() {
-  Pipe(ProjectScene::Area(), "StartShowFriendsList");
-  SetMode(SelectMode::ShowFriendsList);
-}
-
-void AreaUIPresenter::OnEndFriendListMode(bool doResetSelfMode) {
-  if (doResetSelfMode) Pipe(ProjectScene::Area(), "EndShowFriendsList");
-  SetNormalMode(false);
-}
-
-void AreaUIPresenter::CancelHelpFromOtherUserAreaSave() {
-  SetMode(SelectMode::Normal);
-  _view->GardeningMenu().CloseMenu(false);
-  _view->GardeningUI().HideUIMotion(true);
-}
-
-void AreaUIPresenter::EndCinemaMode(bool doMotion) {
-  _view->HideScreenUIMotion(doMotion);
-  SetNormalMode(false);
 }
 
 void AreaUIPresenter::ShowMultipleTimeView(bool isAreaEnter, bool animation) {

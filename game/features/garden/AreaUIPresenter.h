@@ -6,7 +6,8 @@
 
 namespace Halvo {
 
-/// Shows and hides the tools over a garden, and switches the mode that they share with the HUD and the garden.
+/// Shows and hides the tools over a garden. The Area scene tells which, by its mode; calls of other scenes that open or
+/// close something are passed on to it.
 /// Planting, garden editing and notifications are handled by the sub-presenters on the same node.
 class AreaUIPresenter final : public BasePresenter {
  public:
@@ -26,11 +27,6 @@ class AreaUIPresenter final : public BasePresenter {
   /// Applies `mode` to the HUD and to all tools. `useItemData` is the item to use on plants, null unless in
   /// SelectMode::Item.
   void SetMode(SelectMode mode, Item useItemData = {});
-  /// Also hides the HUD, the information icons and the gardening menu.
-  void SetExclusiveMode(SelectMode mode, Item useItemData = {}, bool isHideTRMenuUI = false);
-  /// Returns to the normal mode, in which the HUD and the menus are shown. `isEnter`: the player has just entered the
-  /// area.
-  void SetNormalMode(bool isEnter);
   void ShowMultipleTimeView(bool isAreaEnter, bool animation);
   /// Closes the menu after `delay` seconds, unless the player opens or closes it earlier.
   void CloseGardeningMenu(float delay);
@@ -41,11 +37,11 @@ class AreaUIPresenter final : public BasePresenter {
   void BindMenus();
   void WillEnterArea();
   void DidEnterArea();
-  void SetHideUIMode(bool isHideTRMenuUI);
-  void SetFriendListMode();
-  void OnEndFriendListMode(bool doResetSelfMode);
-  void CancelHelpFromOtherUserAreaSave();
-  void EndCinemaMode(bool doMotion);
+  void ShowTools(SelectMode mode);
+  /// Also hides the HUD, the information icons and the menus.
+  void SetExclusiveMode(SelectMode mode, bool isHideTRMenuUI);
+  /// Shows the HUD and the menus. `isEnter`: the player has just entered the area.
+  void SetNormalMode(bool isEnter);
   void OnMenuToggle();
   void ClosePanels();
   void GoBackHome();

@@ -18,8 +18,6 @@ class AreaUISubPresenter : public SubPresenter {
   virtual void WillEnterArea() {}
   /// Called when the area is shown and its tools are in normal mode.
   virtual void DidEnterArea() {}
-  /// Called when the tools return to the normal mode.
-  virtual void OnNormalMode() {}
   virtual void OnOpenGardeningMenu() {}
   virtual void OnCloseGardeningMenu() {}
   /// Hides balloons that explain why a button is locked, without animation.

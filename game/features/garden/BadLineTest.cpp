@@ -12,7 +12,7 @@ TEST_F(SceneTest, GardenToolsSurviveFailedCommands) {
   Wait(2);
   const GardeningMenuView& menu = World::FindComponent<AreaUIPresenter>()->View().GardeningMenu();
   const auto choose = [&](YRRichButton& (GardeningMenuView::*button)() const) {
-    Call("SetNormalMode", true);
+    Call("DidEnterArea");
     Wait(1);
     Tap(menu.GardeningMenuButton());
     Wait(1);

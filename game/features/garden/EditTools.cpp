@@ -35,11 +35,7 @@ void EditTools::Publish(MethodTable& methods) {
   methods.Add("SetEditMode", *this, &EditTools::SetEditMode);
   methods.Add("ContinueEdit", [this] { OpenEditor(false); });
   methods.Add("OnClickAreaDesignButton", *this, &EditTools::OnClickAreaDesignButton);
-  methods.Add("EndAreaDesign", [this](bool replaceArea) {
-    if (!replaceArea) Presenter().SetNormalMode(false);
-    CallArea("EndAreaDesign");
-  });
-  methods.Add("EndFarmAnimal", [this] { Presenter().SetNormalMode(false); });
+  methods.Add("EndAreaDesign", [this](bool) { CallArea("EndAreaDesign"); });
   methods.Add("UnlockEditButton", *this, &EditTools::UnlockEditButton);
   methods.Add("BackFromStorageScene", *this, &EditTools::UnlockTrunkRoom);
   methods.Add("ShowFurnitureList", [this] { _editModeView->ShowItemList(); });
@@ -175,11 +171,6 @@ void EditTools::OnClickEditButton() {
   else if (_editLockInfoBalloon) _editLockInfoBalloon->ShowUIMotion(true, 0);
 }
 
-void EditTools::HideOtherTools() {
-  Presenter().SetExclusiveMode(SelectMode::HideUI, {}, true);
-  View().GardeningUI().HideUIMotion(true);
-}
-
 void EditTools::SetEditMode() {
   const auto quest = Reciprocate(ProjectScene::Quest(), "GetBaseQuestId").Or(std::string());
   const bool firstAutoFaq = !_showedTutorialEditFaq && (quest == "story01_04" || quest == "story01_04_v2");
@@ -196,7 +187,6 @@ void EditTools::OpenEditor(bool firstAutoFaq) {
   ShowCapacity(false);
   RequestSoilCapacity();
 
-  HideOtherTools();
   _editModeView->ItemList().ResetCurrentTab();
   _editModeView->ItemList().ResetScrollPageView();
   CallArea("StartEdit");
@@ -232,7 +222,6 @@ void EditTools::EndEdit(MethodName how, Action saved) {
   _editModeView->HideUIMotion(true);
   if (saves) Pipe(AREA, std::move(how), saved);
   else CallArea(std::move(how));
-  if (!saved) Presenter().SetNormalMode(false);
 }
 
 // ---- Trunk room
@@ -266,12 +255,8 @@ void EditTools::OpenTrunkRoom() {
 void EditTools::OnClickAreaDesignButton() {
   Pipe(AREA, "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::EditArea);
   CallArea("StartAreaDesign");
-  HideOtherTools();
   OpenBehindLoading({ProjectScene::AreaDesign(), "OpenAreaDesign"}, TipsType::AreaDesign,
-                    {*this, [this] {
-                       Presenter().SetNormalMode(false);
-                       CallArea("EndAreaDesign");
-                     }});
+                    {*this, [this] { CallArea("EndAreaDesign"); }});
   View().GardeningMenu().HideNotification("gardenmenu_oniwa");
   if (const auto& badges = Model().NotificationGardenMenuData) badges->Gardenbook = false;
 }

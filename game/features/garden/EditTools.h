@@ -52,7 +52,6 @@ class EditTools final : public AreaUISubPresenter {
   void UnlockTrunkRoom();
   void OnClickAreaDesignButton();
   void OnClickFarmAnimalButton();
-  void HideOtherTools();
   void LockEditButton();
   void UnlockEditButton();
 

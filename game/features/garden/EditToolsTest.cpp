@@ -9,8 +9,8 @@
 #include "game/content/ContentLoader.h"
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/Settings.h"
-#include "game/features/garden/AreaUIPresenter.h"
 #include "game/features/garden/EditTools.h"
+#include "game/features/garden/ToolsTest.h"
 #include "game/framework/MainPresenterMock.h"
 #include "game/ui/toolkit/UITest.h"
 #include "tools/testserver/TestServer.h"
@@ -32,6 +32,7 @@ struct Root final : MainPresenterMock {
     if (command.SceneName == "Area" && name != "ClearSingleSelect") calls += name + " ";
     if (command.SceneName == "GlobalUI" && name.ends_with("UIMotion")) isHudShown = name == "ShowUIMotion";
     if (name.ends_with("Toast")) calls += command.Args[0].As<std::string>() + " ";
+    if (command.SceneName == "Area") FollowArea(name);
   }
   CallValue ReciprocateScene(const PipeCommand& command) override {
     const auto* const answer = garden.Find(std::string(std::string_view(command.MethodName)));

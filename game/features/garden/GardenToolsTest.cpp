@@ -1,8 +1,8 @@
 // Tests the garden's tools with a mock root that records all calls.
 #include "engine/scene/Scenes.h"
 #include "game/core/services/VeskClock.h"
-#include "game/features/garden/AreaUIPresenter.h"
 #include "game/features/garden/AreaUIUtility.h"
+#include "game/features/garden/ToolsTest.h"
 #include "game/framework/MainPresenterMock.h"
 #include "game/framework/ViewConfiguration.h"
 #include "game/ui/toolkit/UITest.h"
@@ -21,6 +21,7 @@ struct ToolsRoot final : MainPresenterMock {
     calls += command.SceneName + "." + std::string(command.MethodName) + " ";
     if (command.MethodName == "ShowPlantErrorStatusByCoord") errors.push_back(command.Args[1].As<std::string>());
     if (command.MethodName == "ShowErrorToast") errors.push_back(command.Args[0].As<std::string>());
+    if (command.SceneName == "Area") FollowArea(command.MethodName);
   }
   CallValue ReciprocateScene(const PipeCommand& command) override {
     const auto found = answers.find(std::string_view(command.MethodName));
@@ -121,7 +122,7 @@ TEST_F(GardenToolsTest, PlantsFromListAndConfirms) {
   RunFrames(2);
   TakeCalls();
   Tap(*tools->View().PlantList().Host().FindAllInSubtree<PlantListItemView>().at(1));
-  EXPECT_TRUE(TakeCalls().ends_with("Area.StartPlant "));
+  EXPECT_NE(TakeCalls().find("Area.StartPlant "), std::string::npos);
   Call("SetAreaSelectedCount", 2, 5);
   Call("EnableDecideButton");
   Wait(1);
@@ -203,7 +204,7 @@ TEST_F(GardenToolsTest, PicksOneItemOfEachKindAndUsesIt) {
   Call("TryEnterItemMode", "instant_luck");
   Answer(reply);
   EXPECT_EQ(root->errors.back(), "アイテムがありません。\nzizeのお店でアイテムを手に入れよう！");
-  EXPECT_TRUE(TakeCalls().ends_with("Area.StartItem "));
+  EXPECT_NE(TakeCalls().find("Area.StartItem "), std::string::npos);
 
   Call("TryEnterItemMode", "instant_luck");
   ASSERT_TRUE(root->sent.back()->OnErrorCallback)
@@ -377,7 +378,7 @@ TEST_F(GardenToolsTest, MenuHasFullSizeAfterInterruptedAnimation) {
   Wait(0.2);
   Call("SetSelectMode", Plant(), Vec3(), 1.f);
   Wait(1);
-  Call("SetNormalMode", false);
+  Call("ShowTools", SelectMode::Normal);
   Wait(1);
   EXPECT_EQ(button.Scale().x, 1);
 }
@@ -415,7 +416,7 @@ TEST_F(GardenToolsTest, ItemCountsAreReloadedWhileVisible) {
     TakeSent();
     Call("AskAnew");
     EXPECT_EQ(TakeSent().starts_with("user.item.list"), isShown);
-    Call("SetNormalMode", true);
+    Call("DidEnterArea");
     Wait(1);
   }
 }

@@ -20,8 +20,8 @@ void GardeningModes::Initialize(AreaUIPresenter& tools, IMainPresenter& main, We
   AreaUISubPresenter::Initialize(tools, main, std::move(loader));
   auto& menu = View().GardeningMenu();
   menu.PlantButton().OnClick([this] { SetPlantMode(); });
-  menu.WaterButton().OnClick([this] { OnClickWaterModeButton(); });
-  menu.HarvestButton().OnClick([this] { OnClickHarvestModeButton(); });
+  menu.WaterButton().OnClick([this] { StartWater("StartWater"); });
+  menu.HarvestButton().OnClick([this] { StartHarvest("StartHarvest"); });
   View().OtherAreaMenu().HelpButton().OnClick([this] { OnClickHelpModeButton(); });
   auto& bar = View().GardeningUI();
   bar.OnDecide = [this](SelectMode mode) { Decide(mode); };
@@ -33,8 +33,8 @@ void GardeningModes::Initialize(AreaUIPresenter& tools, IMainPresenter& main, We
 
 void GardeningModes::Publish(MethodTable& methods) {
   methods.Add("OnClickPlantModeButton", *this, &GardeningModes::SetPlantMode);
-  methods.Add("OnClickWaterModeButton", *this, &GardeningModes::OnClickWaterModeButton);
-  methods.Add("OnClickHarvestModeButton", *this, &GardeningModes::OnClickHarvestModeButton);
+  methods.Add("OnClickWaterModeButton", [this] { StartWater("StartWater"); });
+  methods.Add("OnClickHarvestModeButton", [this] { StartHarvest("StartHarvest"); });
   methods.Add("OnClickHelpModeButton", *this, &GardeningModes::OnClickHelpModeButton);
   methods.Add("OnEndShowPlantList", *this, &GardeningModes::CancelSelectPlantItem);
   methods.Add("TryEnterItemMode", *this, &GardeningModes::TryEnterItemMode);
@@ -62,9 +62,8 @@ void GardeningModes::Decide(SelectMode mode) {
     case SelectMode::Water: Pipe(Garden(), "DecideWater"); break;
     case SelectMode::Harvest: Pipe(Garden(), "DecideHarvest"); break;
     case SelectMode::Help: Pipe(Garden(), "DecideHelp"); break;
-    default: Pipe(Garden(), "DecideItem", _itemData);
+    default: Pipe(Garden(), "DecideItem", Model().ItemInUse);
   }
-  Presenter().SetNormalMode(false);
 }
 
 void GardeningModes::End(SelectMode mode) {
@@ -75,62 +74,43 @@ void GardeningModes::End(SelectMode mode) {
     case SelectMode::Help: Pipe(Garden(), "CancelHelp"); break;
     default: Pipe(Garden(), "CancelItem");
   }
-  Presenter().SetNormalMode(false);
 }
 
 // ---- Planting
 
 void GardeningModes::SetPlantMode() {
   Pipe(Garden(), "StartSelectPlant");
-  Presenter().SetExclusiveMode(SelectMode::ShowPlantList);
   Host().Get<PlantChoice>()->ShowPlantList();
   ShowTutorial(Model().IsShowedPlantTutorial);
 }
 
 void GardeningModes::OnSelectedPlant(std::shared_ptr<GardeningItemData> plant) {
-  Presenter().SetMode(SelectMode::Plant);
   Model().PlantPrice = plant->Price ? plant->Price->Coin : 0;
-  View().PlantList().HideUIMotion(true);
-  View().GardeningUI().SelectedItemCount().Show();
+  Pipe(Garden(), "StartPlant", plant);
   View().SelectedPlantInfoBalloon().SetPlantData(plant);
-  View().WillPlantBalloon().SetPlantData(plant);
-  Pipe(Garden(), "StartPlant", std::move(plant));
+  View().WillPlantBalloon().SetPlantData(std::move(plant));
   Host().Get<PlantBalloonTracker>()->ShowWillPlantBalloon(false);
 }
 
-void GardeningModes::CancelSelectPlantItem() {
-  Pipe(Garden(), "EndSelectPlant");
-  Presenter().SetNormalMode(false);
-}
+void GardeningModes::CancelSelectPlantItem() { Pipe(Garden(), "EndSelectPlant"); }
 
 // ---- Watering and harvesting
 
-void GardeningModes::SetWaterMode() {
+template <class... A> void GardeningModes::StartWater(MethodName start, A... with) {
   RequestUsableInstant();
-  Presenter().SetExclusiveMode(SelectMode::Water);
+  Pipe(Garden(), std::move(start), with...);
   ShowTutorial(Model().IsShowedWaterTutorial);
 }
 
-void GardeningModes::SetHarvestMode() {
+template <class... A> void GardeningModes::StartHarvest(MethodName start, A... with) {
   RequestUsableInstant();
-  Presenter().SetExclusiveMode(SelectMode::Harvest);
+  Pipe(Garden(), std::move(start), with...);
   ShowTutorial(Model().IsShowedHarvestTutorial);
 }
 
-void GardeningModes::OnClickWaterModeButton() {
-  SetWaterMode();
-  Pipe(Garden(), "StartWater");
-}
-
-void GardeningModes::OnClickHarvestModeButton() {
-  SetHarvestMode();
-  Pipe(Garden(), "StartHarvest");
-}
-
 void GardeningModes::EnterWaterMode(const PlantStatusData& plant) {
-  SetWaterMode();
-  if (plant.IsWaterable) return Pipe(Garden(), "StartWaterWithInitialItem", plant.Coord);
-  Pipe(Garden(), "StartWater");
+  if (plant.IsWaterable) return StartWater("StartWaterWithInitialItem", plant.Coord);
+  StartWater("StartWater");
   if (plant.WaterLevel >= 3) ShowPlantError(plant, "お水が満タンです");
   else if (plant.NextWaterableTime > 0) ShowPlantError(plant, "", std::ceil(plant.NextWaterableTime * 0.001));
   else ShowPlantError(plant, "お水があげられません");
@@ -147,13 +127,11 @@ void GardeningModes::OnClickHelpModeButton() {
   const auto left = HelpLeft();
   if (left->Today <= 0) return ShowErrorToast(NoHelpsToday(*left));
   if (left->Area <= 0) return ShowErrorToast(NO_HELPS_HERE);
-  SetHelpMode();
-  Pipe(Garden(), "StartHelp");
+  StartHelp("StartHelp");
 }
 
-void GardeningModes::SetHelpMode() {
-  Presenter().SetExclusiveMode(SelectMode::Help);
-  View().OtherAreaMenu().HideUIMotion(true);
+template <class... A> void GardeningModes::StartHelp(MethodName start, A... with) {
+  Pipe(Garden(), std::move(start), with...);
   if (!LocalPreferences::IsFirstHelp.Get()) return;
   ShowHelp();
   LocalPreferences::IsFirstHelp.Set(false);
@@ -163,10 +141,7 @@ void GardeningModes::HelpPlant(const PlantStatusData& plant) {
   const auto left = HelpLeft();
   if (left->Area < 1) return RefuseHelp(plant, NO_HELPS_HERE);
   if (left->Today < 1) return RefuseHelp(plant, NoHelpsToday(*left));
-  if (plant.IsHelpable) {
-    SetHelpMode();
-    return Pipe(Garden(), "StartHelpWithInitialItem", plant.Coord);
-  }
+  if (plant.IsHelpable) return StartHelp("StartHelpWithInitialItem", plant.Coord);
   OnClickHelpModeButton();
   ShowPlantError(plant, plant.WaterLevel >= 3 ? "お水が満タンです" : "お手伝い済みです");
 }
@@ -182,8 +157,7 @@ void GardeningModes::RefuseHelp(const PlantStatusData& plant, std::string why) {
 void GardeningModes::SetSelectMode(const PlantStatusData& plant) {
   if (!Main().IsSelfArea()) return HelpPlant(plant);
   if (!plant.IsHarvestable) return EnterWaterMode(plant);
-  SetHarvestMode();
-  Pipe(Garden(), "StartHarvestWithInitialItem", plant.Coord);
+  StartHarvest("StartHarvestWithInitialItem", plant.Coord);
 }
 
 void GardeningModes::ShowPlantError(const PlantStatusData& plant, std::string text,
@@ -225,12 +199,11 @@ void GardeningModes::TryEnterItemMode(const std::string& type) {
 void GardeningModes::EnterItemMode(Item item) {
   if (!item) return;
   if (item->Quantity < 1) ShowErrorToast("アイテムがありません。\nzizeのお店でアイテムを手に入れよう！");
-  _itemData = item;
-  Presenter().SetExclusiveMode(SelectMode::Item, item);
+  Model().ItemInUse = item;
+  Pipe(Garden(), "StartItem", item);
   View().GardeningUI().UseItemCategory = item->Category;
   Pipe(ProjectScene::GlobalUI(), "SetUseSoilItemData", item);
   ShowItemTutorial(item->Code);
-  Pipe(Garden(), "StartItem", std::move(item));
 }
 
 // ---- Manual

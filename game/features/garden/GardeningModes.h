@@ -26,11 +26,10 @@ class GardeningModes final : public AreaUISubPresenter {
   void End(SelectMode mode);
   void SetPlantMode();
   void CancelSelectPlantItem();
-  void SetWaterMode();
-  void SetHarvestMode();
-  void SetHelpMode();
-  void OnClickWaterModeButton();
-  void OnClickHarvestModeButton();
+  // Call `start` of the Area scene, whose mode the tools follow.
+  template <class... A> void StartWater(MethodName start, A... with);
+  template <class... A> void StartHarvest(MethodName start, A... with);
+  template <class... A> void StartHelp(MethodName start, A... with);
   void OnClickHelpModeButton();
   void EnterWaterMode(const PlantStatusData& plant);
 
@@ -48,7 +47,6 @@ class GardeningModes final : public AreaUISubPresenter {
   void ShowHelp();
   void ShowTutorial(bool& isShown);
 
-  Item _itemData;  // selected for SelectMode::Item
   bool _showedTutorialItemBoostFaq = false, _showedTutorialItemLuckFaq = false,
        _showedTutorialItemShizukusanFaq = false;
 };

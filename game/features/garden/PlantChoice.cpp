@@ -29,8 +29,6 @@ void PlantChoice::WillEnterArea() {
   if (Main().IsSelfArea()) ResetPlantList();
 }
 
-void PlantChoice::OnNormalMode() { View().PlantList().HideUIMotion(true); }
-
 void PlantChoice::ShowPlantList() {
   const auto updated = Reciprocate(ProjectScene::Quest(), "GetQuestUpdateTime").Or(std::optional<DateTime>());
   const bool isAsItWas = updated && _questUpdateTime && *updated <= *_questUpdateTime;

@@ -12,7 +12,6 @@ class PlantChoice final : public AreaUISubPresenter {
   void Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef<ITextureLoader> loader) override;
   void Publish(MethodTable& methods) override;
   void WillEnterArea() override;
-  void OnNormalMode() override;
 
   void ShowPlantList();
 

@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
+#include "game/framework/GardenPanels.h"
 #include "game/framework/UIMotionUtility.h"
 #include "game/protocol/records/AreaData.h"
 #include "game/ui/drops/DropItemManager.h"
@@ -123,7 +124,6 @@ void GlobalUIPresenter::ConnectStatus() {
   };
   _photo->OnEventOver = [&top] { top.HideEventClearShareBalloon(); };
   _photo->OnBeforeCapture = [this] { _notices->Hide(); };
-  _photo->ShowTRMenuMotion = [this] { _view->ShowTRMenuMotion(); };
   _photo->ShowAreaPlayingModeButton = [&top] { top.ShowAreaPlayingModeButton(); };
   _photo->HideAreaPlayingModeButton = [&top] { top.HideAreaPlayingModeButton(true); };
 }
@@ -186,16 +186,15 @@ void GlobalUIPresenter::UnlockMenu() {
 /// Switches playing mode. The area changes its mode within the call, before the buttons are updated.
 void GlobalUIPresenter::OnClickPlayingModeButton() {
   TRMenuView& menu = *_view->TrMenu;
+  CloseGardenPanels(Main(), true, true);  // a board may lie over playing mode
   if (ModeUtility::CurrentAreaMode == SelectMode::Playing) {
     Pipe(ProjectScene::Area(), "SetNormalMode");
-    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
     menu.HideAreaPlayingModeButton(false);
     _photo->HideActionList(true);
     _chat->HideTalkList();
     _visitors->MiniProfile().Hide();
   } else {
     Pipe(ProjectScene::Area(), "SetPlayingMode");
-    Pipe(ProjectScene::AreaUI(), "SetHideUIMode", false);
     _notices->HideMemo();
     menu.ShowAreaPlayingModeButton();
     _photo->ShowActionListButton();

@@ -128,8 +128,6 @@ void MenuNavigation::OnClickGachaButton(const std::string& gachaCode, const std:
   const auto takeBack = [this] {
     SetAvatarStatus(AreaAvatarStatus::Normal);
     Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
-    const std::string area = Reciprocate(ProjectScene::Area(), "GetAreaId").Or(std::string());
-    Pipe(ProjectScene::Area(), "PlayAreaBgm", area);
   };
   OpenShopBehindLoading(ProjectScene::Gacha(), {*this, open}, {*this, takeBack});
   _badges->Clear(MenuItem::Gacha);

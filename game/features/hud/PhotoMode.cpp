@@ -47,7 +47,6 @@ void PhotoMode::Publish(MethodTable& methods) {
 
 void PhotoMode::OnClickCameraButton() {
   Pipe(ProjectScene::Area(), "SetCameraMode");
-  Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
   OnBeforeOpen();
   if (WasPlaying()) HideAreaPlayingModeButton();
   else ShowActionListButton();
@@ -62,15 +61,12 @@ void PhotoMode::OnClickCameraButton() {
 void PhotoMode::OnClose() {
   const bool wasPlaying = WasPlaying();
   _areaCameraView->Hide();
+  Pipe(ProjectScene::Area(), "SetNormalMode");  // or playing mode, if photo mode has covered it
   if (wasPlaying) {
-    Pipe(ProjectScene::Area(), "SetPlayingMode");
-    ShowTRMenuMotion();
     FoldActionList();
     ShowAreaPlayingModeButton();
   } else {
     HideActionList(true);
-    Pipe(ProjectScene::Area(), "SetNormalMode");
-    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
   }
   Pipe(ProjectScene::Area(), "SelfAvatarPlayAction", "joy");
 }

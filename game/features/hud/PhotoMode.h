@@ -12,7 +12,6 @@ class PhotoMode final : public HudSubPresenter {
   Callback<void()> OnBeforeOpen;     // hides chat history and share balloon
   Callback<void()> OnEventOver;      // the event whose photo could be shared is over
   Callback<void()> OnBeforeCapture;  // hides notices, so that they aren't in the picture
-  Callback<void()> ShowTRMenuMotion;
   Callback<void()> ShowAreaPlayingModeButton, HideAreaPlayingModeButton;  // buttons for visitors and chat
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;

@@ -213,7 +213,7 @@ TEST_F(StatusTest, UnlimitedStaminaIsAnnouncedInTheGarden) {
 TEST_F(StatusTest, PhotosShowNoControls) {
   ModeUtility::CurrentAreaMode = SelectMode::Camera;
   World::FindComponent<PhotoMode>()->OnClickCameraButton();
-  EXPECT_EQ(TakeCalls(), "Area.SetCameraMode AreaUI.SetHideUIMode,True ?user.action.list ?share.get ");
+  EXPECT_EQ(TakeCalls(), "Area.SetCameraMode ?user.action.list ?share.get ");
   Call("SetCommunicationEnable", true);
   auto& view = *World::FindComponent<AreaCameraView>();
   auto& popup = *World::FindNode("frontArea")->Find("areaCameraPopup")->Get<AreaCameraPopup>();

@@ -206,6 +206,8 @@ void AreaNavigator::CloseScenesFor(const std::string& code, const std::string& a
 void AreaNavigator::OnAreaEnterError(const VeskClientException& error) {
   _loadingLock.Release();
   _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
+  const auto& here = _root.Model.AreaEnterData;
+  if (here && here->Area) _root.Pipe(ProjectScene::Area(), "PlayAreaBgm", here->Area->AreaId);
   _root.Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   _root.Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
   _root.Pipe(ProjectScene::InformationUI(), "DidEnterArea");

@@ -2,7 +2,6 @@
 
 #include "game/avatar/ui/UIAvatarView.h"
 #include "game/core/services/StringUtility.h"
-#include "game/framework/GardenPanels.h"
 #include "game/framework/SceneCanvasManager.h"
 #include "game/protocol/BindingCommand.h"
 
@@ -60,7 +59,6 @@ void ShopPresenter::Close() {
 void ShopPresenter::OpenShop(std::string shop, WeakRef<AreaAvatarView> npc, std::string type, std::string category,
                              std::string referrer) {
   PipeWakeIfNotRunning(ProjectScene::AreaUI(), "SetHideUIMode", true);
-  CloseGardenPanels(Main(), true, true);
 
   if (shop.empty()) shop = "npc_dedazav";
   const bool isSame =

@@ -24,10 +24,8 @@ void SkinsetPresenter::OnInitialize() {
 
 void SkinsetPresenter::OpenSkinset() {
   _isOpen = true;
-  _view->ListView().ShowUIMotion([this] {
-    Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::Skinset);
-    Start(*this, RequestFrames(false));
-  });
+  Pipe(ProjectScene::Area(), "StartPullUpUI", SelectMode::Skinset);
+  _view->ListView().ShowUIMotion([this] { Start(*this, RequestFrames(false)); });
 }
 
 /// Requests the frames, also after a lost answer, when the server may have changed the one in use.
