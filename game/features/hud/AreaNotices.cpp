@@ -139,7 +139,7 @@ void AreaNotices::OnClickName() {
 
 void AreaNotices::ShowConfirmAreaUpdateWindow() {
   if (_refresh.IsOpen()) return;
-  ClosePulledUpPanels(Main(), true, true);  // open panels would cover the question
+  CloseAllPanels(Main());  // panels would cover the question
   _refresh.Open(*_areaRefreshView, BASE_CANVAS);
 }
 

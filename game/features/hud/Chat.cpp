@@ -86,7 +86,7 @@ void Chat::WillEnterArea() {
 // ---- Permission to chat
 
 void Chat::OnClickChatButton() {
-  ClosePulledUpPanels(Main(), true, true);  // open panels would cover the input field
+  CloseAllPanels(Main());  // panels would cover the input field
   if (_isChatAgreed) return ShowKeyboard();
   _asking = Start(*this, AskWhetherAllowed());
 }

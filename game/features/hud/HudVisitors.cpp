@@ -85,7 +85,7 @@ void HudVisitors::OpenVisitorList() {
   if (LocalPreferences::HideOtherUser.Get()) {
     ShowErrorToast("お庭での他トブは、設定で非表示になっています。");
   }
-  ClosePulledUpPanels(Main(), true, true);  // open panels would cover the list
+  CloseAllPanels(Main());  // panels would cover the list
   if (!_list.IsOpen()) _listLock = ScreenLock(BASE_CANVAS, ModalOpener::DIM);
   RequestAreaUserProfileList();
 }
