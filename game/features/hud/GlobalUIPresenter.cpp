@@ -123,7 +123,10 @@ void GlobalUIPresenter::ConnectStatus() {
     _chat->HideTalkList();
   };
   _photo->OnEventOver = [&top] { top.HideEventClearShareBalloon(); };
-  _photo->OnBeforeCapture = [this] { _notices->Hide(); };
+  _photo->OnBeforeCapture = [this] {
+    _notices->Hide();
+    _visitors->MiniProfile().Hide();
+  };
   _photo->ShowAreaPlayingModeButton = [&top] { top.ShowAreaPlayingModeButton(); };
   _photo->HideAreaPlayingModeButton = [&top] { top.HideAreaPlayingModeButton(true); };
 }
