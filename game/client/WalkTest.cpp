@@ -561,7 +561,10 @@ const std::vector<Opening> OPENINGS{
 TEST_F(WalkthroughTest, EveryScreenOpens) {
   for (auto& [way, opens] : OPENINGS) {
     try {
-      for (auto& step : way) Touch(step);
+      for (auto& step : way) {
+        Touch(step);
+        CheckStage(step);
+      }
       WaitUntil([&] { return IsTouchable(opens); }, opens);
       Wait(1);  // waits for the opening animation
       const std::string hint = opens.substr(0, opens.find('/')) + "/?";
@@ -570,6 +573,7 @@ TEST_F(WalkthroughTest, EveryScreenOpens) {
       }
       GoBack();
       AwaitOwnGarden();
+      CheckStage(opens);
     } catch (const std::exception& e) {
       FAIL() << opens << ": " << e.what();
     }

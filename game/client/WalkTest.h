@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/data/Resources.h"
 #include "game/client/Player.h"
+#include "game/core/services/ModeUtility.h"
 #include "game/framework/IPresenter.h"
 #include "game/protocol/commands/FarmAnimals.h"
 
@@ -34,7 +35,10 @@ class WalkthroughTest : public testing::Test, protected Player {
   void TearDown() override {
     if (!_game) return;
     _isLost = HasFatalFailure();
-    if (!_isLost && !_endsOutsideGarden) WaitForGarden(), Wait(1);  // players don't touch the next element immediately
+    if (!_isLost && !_endsOutsideGarden) {
+      WaitForGarden(), Wait(1);  // players don't touch the next element immediately
+      CheckStage("the end");
+    }
     for (auto& error : _game->TakeErrors()) {
       if (error.ends_with("avatar==null")) continue;  // an avatar has left the area before its action could be shown
       if (!std::erase(_expectedErrors, error)) ADD_FAILURE() << "unexpected error in the log: " << error;
@@ -75,6 +79,16 @@ class WalkthroughTest : public testing::Test, protected Player {
   static void AwaitOwnGarden() {
     WaitForGarden();
     WaitUntil([] { return IsTouchable("gardenmenu_menu"); }, "the player's garden");
+  }
+
+  /// Checks that tools, menus, panels and pages soon fit the garden's mode.
+  static void CheckStage(const std::string& after) {
+    constexpr double ANIMATIONS = 5;
+    std::string faults;
+    for (const double end = World::Now() + ANIMATIONS; !(faults = FindStageFaults()).empty() && World::Now() < end;) {
+      RunFrame();
+    }
+    EXPECT_EQ(faults, "") << "after " << after << " in mode " << int(ModeUtility::CurrentAreaMode);
   }
 
   /// Scrolls the list until the element can be touched. Changes the direction after a while, since the element may
@@ -120,6 +134,42 @@ class WalkthroughTest : public testing::Test, protected Player {
     Wait(1);
     AwaitOwnGarden();
     _game->TakeErrors();
+  }
+
+  static std::string FindStageFaults() {
+    const SelectMode mode = ModeUtility::CurrentAreaMode;
+    const bool isPanel = mode == SelectMode::Information;
+    const SelectMode tools = isPanel || HasDrawer(mode) ? ModeUtility::BeforeAreaMode : mode;
+    auto& root = *World::FindComponent<IMainPresenter>();
+    const auto isOpen = [&](const char* scene) {
+      return root.ReciprocateScene({ProjectScene::Parse(scene), "IsOpen"}).Or(false);
+    };
+    const auto isAnyOpen = [&](std::initializer_list<const char*> scenes) {
+      return std::ranges::any_of(scenes, isOpen);
+    };
+    const bool hasQuests = !root.ReciprocateScene({ProjectScene::Quest(), "CurrentType"}).Or(std::string()).empty();
+    const bool isPage =
+        isAnyOpen({"Gacha", "DedazavShop", "DivurShop", "Exchange", "Delivery", "CookingBook", "CraftBook"});
+    const bool isAskedForRules = IsTouchable("Bbs/ruleWindow");
+    const struct {
+      const char* What;
+      bool IsThere, IsExpected;
+    } parts[]{
+        {"the menus", IsVisible("gardenmenu_menu") || IsVisible("gardenmenu_home"), tools == SelectMode::Normal},
+        {"the tools for plants", IsVisible("AreaUI/endButton"), IsGardenJob(mode)},
+        {"a panel", hasQuests || isAnyOpen({"Apprise", "Abundance", "Bbs"}) || isAskedForRules, isPanel},
+        {"the bag", isOpen("Pocket"), mode == SelectMode::Pocket},
+        {"the animals", isOpen("FarmAnimal"), mode == SelectMode::FarmAnimal},
+        {"the frames", isOpen("Skinset"), mode == SelectMode::Skinset},
+        {"the friends", isOpen("Friends"), mode == SelectMode::ShowFriendsList},
+        {"a page over another mode", isPage && mode != SelectMode::HideUI, false},
+    };
+    std::string faults;
+    for (auto& part : parts) {
+      if (part.IsThere != part.IsExpected)
+        faults += part.What + std::string(part.IsThere ? " still there, " : " missing, ");
+    }
+    return faults;
   }
 
   static inline std::unique_ptr<GameWithServer> _game;
