@@ -61,7 +61,7 @@ template <class T = void> class AsyncResult {
 
   bool Finish(Outcome<T> outcome) const {
     if (Ready()) return false;
-    const auto state = _state;  // a listener may destroy the last copy of this
+    const auto state = _state;  // a listener may destroy the last copy of this result
     state->outcome = std::move(outcome);
     while (Waiter* waiter = state->waiting.Pop()) Loop::ResumeInTasks(*waiter);
     state->listeners.Notify([] { return true; });
@@ -109,7 +109,7 @@ template <class A> Task<Awaited<A>> WithTimeout(double realSeconds, A awaited) {
     outcome = co_await Try(std::move(awaited));
     finished();
   };
-  Owner tasks;  // must be the last local variable: both tasks use the others
+  Owner tasks;  // must be the last local variable: both tasks use the other variables
   Flow::Begin(tasks, attempt(), Flow::Current());
   Flow::Begin(tasks, Detail::FailWhenDue(timeout, finished), Flow::Current());
   After(tasks, realSeconds, timeout, Clock::Real);
@@ -117,7 +117,7 @@ template <class A> Task<Awaited<A>> WithTimeout(double realSeconds, A awaited) {
   co_return outcome.Take();
 }
 
-/// Waits for all and returns their results in the given order. The first error cancels the others and is thrown.
+/// Returns all results in the given order. The first error cancels the other tasks and is thrown.
 template <class A> Task<VectorOf<Awaited<A>>> All(std::vector<A> awaited) {
   std::vector<Outcome<Awaited<A>>> outcomes(awaited.size());
   size_t remaining = awaited.size();
@@ -127,7 +127,7 @@ template <class A> Task<VectorOf<Awaited<A>>> All(std::vector<A> awaited) {
     if (!outcomes[i]) finished.TryFail(outcomes[i].Error);
     else if (--remaining == 0) finished();
   };
-  Owner branches;  // must be the last local variable: the tasks use the others
+  Owner branches;  // must be the last local variable: the tasks use the other variables
   for (size_t i = 0; i < awaited.size(); ++i) Flow::Begin(branches, branch(i), Flow::Current());
   if (!awaited.empty()) co_await finished;
   if constexpr (!std::is_void_v<Awaited<A>>) {

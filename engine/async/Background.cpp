@@ -14,8 +14,8 @@
 namespace Engine {
 namespace {
 
-/// Lowers the thread's priority below the main thread's. Only Linux can do so for a single thread. Not in tests: on a
-/// busy machine they could wait for minutes.
+/// Lowers the thread's priority below the main thread's. Only Linux can do so for a single thread. Does nothing in
+/// tests, which could wait for minutes on a busy machine.
 void LowerPriority() {
 #ifdef __linux__
   constexpr int NICE = 10;
@@ -41,7 +41,7 @@ class Workers {
   }
 
   void Add(std::function<void()> work) {
-    bool shouldWake;  // notifying is slow, and a busy worker looks for more work by itself
+    bool shouldWake;  // whether to notify a worker, which is slow; busy workers look for more work by themselves
     {
       std::lock_guard guard(_lock);
       _waiting.push_back(std::move(work));

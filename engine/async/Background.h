@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Runs `work` on a worker thread. The caller keeps alive what it refers to.
+/// Runs `work` on a worker thread. The caller keeps alive what `work` refers to.
 void RunInBackground(std::function<void()> work);
 /// `on` uses all worker threads, for example behind a loading screen. Normally two are used, so that the frame rate
 /// stays stable.

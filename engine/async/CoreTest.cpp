@@ -63,7 +63,7 @@ TEST(Core, DestroyingTheOwnerCancelsTasks) {
   Frames(1);
   EXPECT_TRUE(trace == "+story+number-number7rung-story");
 
-  trace.clear();  // cancelled by the condition that it awaits
+  trace.clear();  // the task is cancelled by the condition that it awaits
   int tests = 0;
   Start(listener, [&]() -> Task<> {
     ScopeTracer guard("until");
@@ -208,9 +208,9 @@ TEST(Core, ChainedTimersDoNotDrift) {
   Start(object, [&]() -> Task<> {
     for (;; ++waits) co_await Seconds(1 / 24.0);
   });
-  ScopedSubscription slot;  // restarts itself in its own callback
+  ScopedSubscription slot;  // this timer restarts itself in its own callback
   slot = Every(object, 0.1, [&] { slot = Every(object, 0.1, [&] { ++restarted; }); });
-  After(object, 0.2f, [&] { fifth = chain; });  // slightly more than 6 frames
+  After(object, 0.2f, [&] { fifth = chain; });  // 0.2f is slightly more than 6 frames
   EXPECT_TRUE(zero == 0);
   Frames(1);
   EXPECT_TRUE(zero == 1 && next == 0);
@@ -227,7 +227,7 @@ TEST(Core, CallbacksOfDestroyedOwnersDoNothing) {
   const auto texture = std::make_shared<int>();
   TestObject presenter;
   for (int i = 0; i < 10; ++i) {
-    const ObservableValue<int> level(1);  // destroyed before its listener's owner
+    const ObservableValue<int> level(1);  // the value is destroyed before its listener's owner
     level.Subscribe(presenter, [texture] {});
     After(presenter, 0, [texture] {});
   }
@@ -351,7 +351,7 @@ TEST(Core, BackgroundWorkUsesTwoThreadsUnlessAllAreRequested) {
     UseAllWorkers(hurries);
     const bool more = hurries && std::thread::hardware_concurrency() > 3;
     std::atomic<int> busy = 0, done = 0;
-    std::atomic<bool> met = false;  // whether more than two ran at once
+    std::atomic<bool> met = false;  // whether more than two tasks ran at once
     for (int i = 0; i < 12; ++i) {
       RunInBackground([&] {
         ++busy;

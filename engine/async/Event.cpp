@@ -3,7 +3,7 @@
 namespace Engine {
 
 Subscription ListenerList::Add(Owner& owner, std::shared_ptr<Cancellable> listener) {
-  if (!_notifying && _entries.size() == _entries.capacity()) RemoveCancelled();  // instead of growing the array
+  if (!_notifying && _entries.size() == _entries.capacity()) RemoveCancelled();  // frees entries before the array grows
   _entries.push_back(std::move(listener));
   return owner.Own(_entries.back());
 }

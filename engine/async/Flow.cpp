@@ -53,7 +53,7 @@ void Flow::OnEnd() {
   if (_holdCount == 0) RunPostponed();
 }
 
-/// Does what was postponed while a Hold existed.
+/// Called while no Hold exists: wakes the next waiter, or finishes the flow if it was cancelled or has ended.
 void Flow::RunPostponed() {
   if (Done()) return;
   if (Waiter* waiter = _wakeWhenReleased.Pop()) {

@@ -172,8 +172,8 @@ class Flow final : public Cancellable {
   static std::shared_ptr<Flow> Current();
   Flow(Task<> task, std::shared_ptr<Flow> outer) : _task(std::move(task)), _outer(std::move(outer)) {}
 
-  /// While one exists, the flow's coroutine frames aren't destroyed. If it is cancelled meanwhile, that happens when
-  /// the last Hold is destroyed.
+  /// While one exists, the flow's coroutine frames aren't destroyed. If the flow is cancelled meanwhile, they are
+  /// destroyed after the last Hold.
   class Hold {
    public:
     explicit Hold(Flow& flow);
@@ -185,8 +185,8 @@ class Flow final : public Cancellable {
 
   void Resume(std::coroutine_handle<> coroutine);
   void SetNext(std::coroutine_handle<> coroutine) { _next = coroutine; }
-  void WakeWhenReleased(Waiter& waiter);  // wakes it when no Hold is left
-  bool Stopping() const;                  // whether it ends at its next co_await
+  void WakeWhenReleased(Waiter& waiter);  // wakes `waiter` when no Hold is left
+  bool Stopping() const;                  // whether this flow ends at its next co_await
   bool IsCancelledWith(const Owner* object) const;
 
   bool Done() const { return !_task; }

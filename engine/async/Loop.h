@@ -10,7 +10,7 @@ namespace Engine {
 enum class Clock { Game, Real };
 enum class Phase { Tasks, LateUpdate, EndOfFrame };
 
-/// Node of a circular linked list. A new one is a list of its own.
+/// Node of a circular linked list. A new node is a list of its own.
 struct Link {
   Link* before = this;
   Link* after = this;
@@ -40,7 +40,7 @@ class Waiter : private Link {
   size_t _heapIndex = NOT_IN_HEAP;
 };
 
-/// First in, first out.
+/// First-in, first-out list of waiters.
 class Queue {
  public:
   Queue() = default;

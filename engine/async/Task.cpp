@@ -32,7 +32,7 @@ static Task<> CallLater(int frames, Callback<void()> call) {
 
 TaskHandle Start(Owner& owner, Task<> task) {
   const Owner* object = task.GetPromise().object;
-  // Wrapped in another task, so that destroying either `object` or `owner` cancels it.
+  // Wraps the task in another one, so that destroying either `object` or `owner` cancels it.
   if (object && object != &owner) task = Detail::Await(std::move(task));
   return TaskHandle(Flow::Begin(owner, std::move(task)));
 }

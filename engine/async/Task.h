@@ -1,8 +1,8 @@
 #pragma once
 // Starting tasks, and waiting for frames, times and conditions.
 //
-// g++ 12 destroys some temporary objects within a co_await twice. So three things have to be stored in a variable
-// before it: a list in braces, a lambda whose captures have destructors, and an object, such as a Task or a string,
+// g++ 12 destroys some temporary objects within a co_await twice. So store three kinds of objects in a variable before
+// the co_await: a list in braces, a lambda whose captures have destructors, and an object, such as a Task or a string,
 // that a conditional operator chooses.
 #include "engine/async/Flow.h"
 

@@ -36,7 +36,7 @@ TEST_F(FilesTest, WritesReadsAppendsAndLists) {
 TEST_F(FilesTest, FailuresKeepTheOldFileAndLeaveNoOther) {
   Files::Write(folder + "/plain", "old");
   EXPECT_THROW(Files::Write(folder + "/plain/below", "x"), FileError);
-  Files::Write(folder + "/full/x", "");  // a folder with the name of the file
+  Files::Write(folder + "/full/x", "");  // creates the folder "full", which a file can't replace
   EXPECT_THROW(Files::Write(folder + "/full", "x"), FileError);
   EXPECT_EQ(Files::List(folder), (std::vector<std::string>{"plain"}));
   EXPECT_EQ(Files::List(folder, "*~"), std::vector<std::string>());

@@ -83,7 +83,7 @@ void WriteCrumbs(int file, const char* signalName) {
 
 /// Signal handler. Calls only async-signal-safe functions.
 void OnCrash(int signal) {
-  std::signal(signal, SIG_DFL);  // not by SA_RESETHAND, since a library's handler may call this one
+  std::signal(signal, SIG_DFL);  // restores the default; SA_RESETHAND wouldn't if a library's handler called OnCrash()
   const char* name = signal == SIGSEGV   ? "bad memory access"
                      : signal == SIGABRT ? "aborted"
                      : signal == SIGFPE  ? "bad arithmetic"

@@ -10,8 +10,8 @@ namespace Engine {
 
 void Memory::ConfigureAllocator() {
 #ifdef __GLIBC__
-  // With a fixed threshold, freed large blocks return to the system at once. glibc's adaptive one grows with the
-  // largest block, which left 160 MB of gaps after a tour of gardens. Each thread's own arena would keep more.
+  // With a fixed threshold, freed large blocks return to the system at once. glibc's adaptive threshold grows with the
+  // largest block, which left 160 MB of gaps after a tour of gardens. Separate arenas for all threads would keep more.
   mallopt(M_MMAP_THRESHOLD, 512 << 10);
   mallopt(M_ARENA_MAX, 2);
 #endif

@@ -8,7 +8,7 @@ namespace Engine {
 
 void Cancellable::End() {
   if (!_owner) return;
-  const auto self = std::move(_self);  // may be the last reference
+  const auto self = std::move(_self);  // may be the last reference to this object
   (_newer ? _newer->_older : _owner->_newest) = _older;
   if (_older) _older->_newer = _newer;
   _owner = nullptr;

@@ -30,7 +30,7 @@ class Cancellable : public std::enable_shared_from_this<Cancellable> {
  private:
   friend class Owner;
   Owner* _owner = nullptr;
-  std::shared_ptr<Cancellable> _self;                // keeps it alive while it has an owner
+  std::shared_ptr<Cancellable> _self;                // keeps this object alive while it has an owner
   Cancellable *_older = nullptr, *_newer = nullptr;  // neighbours in the owner's list
 };
 
@@ -108,7 +108,7 @@ class Owner {
   static constexpr TeardownScope SINGLE{};              // scope of an object that is destroyed alone
   mutable std::shared_ptr<ControlBlock> _controlBlock;  // created with the first handle
   const TeardownScope* _scope = nullptr;
-  Cancellable* _newest = nullptr;  // head of the list of what it owns
+  Cancellable* _newest = nullptr;  // head of the list of everything that this owner owns
 };
 
 struct DestroyedError : std::logic_error {
@@ -168,7 +168,7 @@ template <class R, class... A> class Callback<R(A...)> {
   template <class F>
   requires(!std::same_as<F, Callback> && FITS<F>)
   Callback(F call) : Callback(std::move(call), nullptr) {}
-  /// Does nothing once `owner` is destroyed.
+  /// Creates a callback that does nothing once `owner` is destroyed.
   template <class F>
   requires FITS<F>
   Callback(const Owner& owner, F call) : Callback(std::move(call), owner.GetControlBlock()) {}
@@ -184,7 +184,7 @@ template <class R, class... A> class Callback<R(A...)> {
  private:
   struct Function {
     std::function<R(A...)> call;
-    std::shared_ptr<const ControlBlock> controlBlock;  // of the owner; may be null
+    std::shared_ptr<const ControlBlock> controlBlock;  // control block of the owner; may be null
   };
 
   template <class F> Callback(F call, std::shared_ptr<const ControlBlock> controlBlock) {

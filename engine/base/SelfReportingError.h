@@ -3,7 +3,7 @@
 
 namespace Engine {
 
-/// Exception with its own way to be reported if nobody catches it, such as a message to the player. Replaces the log
+/// Exception with its own way to be reported if nobody catches it, such as a message to the player instead of a log
 /// entry.
 struct SelfReportingError : std::runtime_error {
   using runtime_error::runtime_error;

@@ -17,7 +17,7 @@ template <class Measure> size_t Sum(std::string_view text, Measure measure) {
 }
 
 template <class Measure> std::string_view CutBy(std::string_view text, size_t limit, Measure measure) {
-  if (text.size() <= limit) return text;  // a text never has more units than bytes
+  if (text.size() <= limit) return text;  // a text never has more UTF-16 units than bytes
   size_t sum = 0;
   for (size_t at = 0; at < text.size();) {
     const size_t start = at;

@@ -33,7 +33,7 @@ struct Record {
 template <class T>
 concept Described = std::is_class_v<T> && requires(T& value, void (*field)(...)) { value.Describe(field); };
 
-/// Enum whose values have names, which count from 0:
+/// Enum whose values count from 0 and have names:
 ///   constexpr auto EnumNames(Draw) { return std::array{"simple", "sliced"}; }
 template <class E>
 concept NamedEnum = std::is_enum_v<E> && requires(E value) { EnumNames(value); };

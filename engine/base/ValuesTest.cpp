@@ -15,7 +15,7 @@ TEST(OrderedMap, KeepsInsertionOrder) {
     ASSERT_EQ(*map.Find(std::string_view(key)), i);
     ASSERT_EQ(*numbers.Find(i * 64), i);
   }
-  map["k0"] = -1;  // keeps its position
+  map["k0"] = -1;  // the entry keeps its position
   EXPECT_EQ(*map.begin(), (std::pair<std::string, int>("k0", -1)));
   EXPECT_TRUE(map.Remove("k0") && !map.Remove("k0") && !map.Has("k0") && map.Has("k999"));
   EXPECT_EQ(map.begin()->first, "k919");

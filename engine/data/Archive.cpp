@@ -43,7 +43,7 @@ OrderedMap<Bytes> Unpack(std::string_view archive, size_t limit) {
   ZipSource source(zip_source_buffer_create(archive.data(), archive.size(), 0, &error));
   const Zip zip(source ? zip_open_from_source(source.get(), ZIP_RDONLY, &error) : nullptr);
   if (!zip) Fail(&error);
-  source.release();  // now owned by `zip`
+  source.release();  // `zip` owns the source now
 
   std::vector<std::pair<zip_uint64_t, zip_stat_t>> files;
   const auto count = zip_uint64_t(zip_get_num_entries(zip.get(), 0));

@@ -11,7 +11,7 @@ namespace {
 
 using Kinds = std::vector<std::shared_ptr<const AssetKind>>;
 
-/// Starts with the types that need no other engine folder.
+/// Returns all registered types of assets, beginning with those that need no other engine folder.
 Kinds& AllKinds() {
   const auto text = [](RawAsset raw) { return std::make_shared<std::string>(std::move(raw.Content)); };
   const auto picture = [](RawAsset raw) {
@@ -33,8 +33,8 @@ template <class Fits> std::shared_ptr<const AssetKind> FindKind(Fits fits) {
 
 bool highPriority = false, hasFreeMemory = false;
 
-/// Waits for a loading screen, because malloc_trim() blocks other threads that allocate memory, and creating the
-/// encoder's tables anew delays a frame.
+/// Frees unused memory, but only behind a loading screen: malloc_trim() blocks other threads that allocate memory, and
+/// creating the encoder's tables anew delays a frame.
 void ReleaseMemory() {
   if (!highPriority || !std::exchange(hasFreeMemory, false)) return;
   CompressedPicture::Trim();

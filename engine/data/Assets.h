@@ -45,7 +45,7 @@ struct AssetKind {
 
   std::string Name;  // type name in bundle manifests
   std::type_index Type;
-  std::vector<std::string> Extensions;                                 // of files, in order of preference
+  std::vector<std::string> Extensions;                                 // file extensions, in order of preference
   std::function<Finish(RawAsset)> Load;                                // decodes a file on any thread
   std::function<std::shared_ptr<void>(const std::string& path)> Find;  // finds assets without files; may return null
 

@@ -53,7 +53,7 @@ TEST_F(BundleTest, ReturnsAssetsByNameAndType) {
     EXPECT_FALSE(co_await bundle->Get<std::string>("d"));
     all = co_await bundle->All("a");
   });
-  EXPECT_EQ(*text, "first");  // can be used after the bundle is destroyed
+  EXPECT_EQ(*text, "first");  // assets can be used after their bundle is destroyed
   ASSERT_EQ(all.size(), 3u);
   EXPECT_EQ(all[0].As<std::string>(), text);
   EXPECT_EQ(all[1].As<Picture>()->Width, 3);
@@ -67,7 +67,7 @@ TEST_F(BundleTest, LogsDamagedBundles) {
   EXPECT_NE(logged.find("x.ab: manifest.json: it is missing"), logged.npos) << logged;
   EXPECT_FALSE(Opens(Archive::Pack({{"manifest.json", "{"}})));
   EXPECT_FALSE(Opens(Archive::Pack({{"manifest.json", R"({"assets":[{"name":1}]})"}})));
-  EXPECT_FALSE(Opens(Archive::Pack(files)));  // without b.png
+  EXPECT_FALSE(Opens(Archive::Pack(files)));  // b.png is missing
   EXPECT_FALSE(Opens("<html>"));
   std::shared_ptr<Bundle> none;
   Run([&]() -> Task<> { none = co_await Bundle::Open("not/there.ab"); });

@@ -39,7 +39,7 @@ constexpr uint32_t REPEATED = 0x8000, MAX = REPEATED - 1;
 void PackRuns(std::span<const uint8_t> units, size_t size, Bytes& to) {
   const size_t count = units.size() / size, minRepeats = size > 1 ? 2 : 6;
   const auto at = [&](size_t i) { return reinterpret_cast<const char*>(units.data() + i * size); };
-  size_t start = 0;  // of the pending run of different units
+  size_t start = 0;  // start of the pending run of different units
   const auto end = [&](size_t until) {
     while (start < until) {
       const size_t part = std::min<size_t>(until - start, MAX);

@@ -58,7 +58,7 @@ class CompressedPicture {
 
   /// Decompresses the rows of blocks from `from` to before `to` into ASTC blocks.
   void Unpack(const MipLevel& level, int from, int to, uint8_t* blocks) const;
-  /// Decompresses them into pixels with premultiplied alpha.
+  /// Decompresses rows of blocks into pixels with premultiplied alpha.
   void Unpack(const MipLevel& level, int from, int to, Colour32* pixels) const;
   /// Returns the first mip level with straight alpha. Compression has changed its colours slightly.
   Picture Decompress() const;

@@ -24,7 +24,7 @@ class Curve {
   bool operator==(const Curve&) const = default;
 
   /// Parses keys separated by spaces, each `time,value` or `time,value,in,out`. Keys without slopes get smooth ones,
-  /// which are 0 at peaks; between two of them the curve is straight. Null if the text is invalid.
+  /// which are 0 at peaks; a curve with only two such keys is straight. Null if the text is invalid.
   static std::optional<Curve> Parse(std::string_view text);
   std::string Text() const;
 
@@ -33,7 +33,7 @@ class Curve {
   static Curve Named(std::string_view name);
 };
 
-void ReadJson(const Json& from, Curve& to);  // as in Curve::Parse()
+void ReadJson(const Json& from, Curve& to);  // reads the same text as Curve::Parse()
 void WriteJson(JsonWriter& to, const Curve& value);
 
 /// Returns a duration from the shared resource "motion", or logs an error and returns 0.

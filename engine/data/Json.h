@@ -40,7 +40,7 @@ class Json {
   std::span<const Json> List() const;
   std::span<const JsonMember> Map() const;
   const Json& operator[](size_t place) const;
-  /// takes linear time
+  /// Returns the member with this key, or a null value. Takes linear time.
   const Json& operator[](std::string_view key) const;
 
  private:
@@ -99,8 +99,8 @@ class JsonWriter {
   void Bool(bool value) { Value(value ? "true" : "false"); }
   void Integer(int64_t value);
   void Integer(uint64_t value);
-  void Number(double value);  // with 15 digits, or 17 if needed to read back exactly; NaN and infinity become null
-  void Number(float value);   // with 7 digits, or 9 if needed
+  void Number(double value);  // writes 15 digits, or 17 if needed to read back exactly; NaN and infinity become null
+  void Number(float value);   // writes 7 digits, or 9 if needed to read back exactly
   void Text(std::string_view value);
 
   void BeginList() { Open('['); }

@@ -36,7 +36,7 @@ std::string RoundTrips(std::string text) {
 TEST(Json, RoundTrips) {
   const std::vector<std::pair<std::string, std::string>> cases{
       {" { \"b\" : [ 1 , -2.50, true, null, [], {} ] , \"a\" : \"\" } ", R"({"b":[1,-2.5,true,null,[],{}],"a":""})"},
-      {R"({"a":1,"b":2,"a":3})", R"({"a":3,"b":2})"},  // position of the first, value of the last
+      {R"({"a":1,"b":2,"a":3})", R"({"a":3,"b":2})"},  // position of the first "a", value of the last
       {"[1,2,],", "bad"},
       {"[1,{\"a\":2,},]", R"([1,{"a":2}])"},
       {"[2.0,1e2,1E20,0.1,1.7976931348623157e308]", "[2,100,1E+20,0.1,1.7976931348623157E+308]"},

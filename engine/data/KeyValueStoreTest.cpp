@@ -81,7 +81,7 @@ TEST_F(StoreTest, WritesTheNewestValuesInTheBackground) {
   KeyValueStore::Flush();
   EXPECT_EQ(Files::Read(file), R"({"a":100})");
   KeyValueStore::SetInt("a", 0);
-  KeyValueStore::Save();  // written without waiting for it
+  KeyValueStore::Save();  // doesn't wait until the file is written
   for (int i = 0; i < 5000 && Files::Read(file) != R"({"a":0})"; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
@@ -104,7 +104,7 @@ TEST_F(StoreTest, KeepsItsFileWhenKilledAndSavesOnExit) {
   setenv("KILLED_STORE", (file + "-killed").c_str(), false);
   const std::string shared = getenv("KILLED_STORE");
   const auto last = [&] {
-    KeyValueStore::Open(shared);  // would rename a damaged file
+    KeyValueStore::Open(shared);  // a damaged file would be renamed, and the values lost
     return KeyValueStore::Int("turn");
   };
   const auto play = [&](int turns) {

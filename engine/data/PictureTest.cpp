@@ -61,7 +61,7 @@ TEST(Picture, DamagedAndHugeFilesAreRejected) {
   EXPECT_EQ(Picture::FromPng(PngOfWidth(Picture::MAX_SIZE))->At(8191, 0), (Colour32{'x', 'x', 'x', 255}));
   EXPECT_FALSE(Picture::FromPng(PngOfWidth(Picture::MAX_SIZE + 1)));
   EXPECT_TRUE(Picture::FromPng(PngOfWidth(1, 1000)));
-  EXPECT_FALSE(Picture::FromPng(PngOfWidth(1, 10'000'000)));  // compresses to a thousandth of its size
+  EXPECT_FALSE(Picture::FromPng(PngOfWidth(1, 10'000'000)));  // the long text compresses to a thousandth of its size
   EXPECT_THROW(Picture(Picture::MAX_SIZE + 1, 1), std::length_error);
 }
 

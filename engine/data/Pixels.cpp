@@ -31,7 +31,7 @@ void Pixels::UnpremultiplyAlpha(Picture& picture) {
 
 std::optional<std::string> Pixels::EmbeddedText(const Picture& picture) {
   constexpr std::string_view SIGNATURE = "EMB";
-  constexpr size_t HEADER_SIZE = SIGNATURE.size() + 2;  // with the length
+  constexpr size_t HEADER_SIZE = SIGNATURE.size() + 2;  // signature, and two bytes for the length of the text
   const size_t width = size_t(picture.Width), size = picture.Pixels.size() * 3;
   const auto fromEnd = [&](size_t i) {
     const size_t pixel = i / 3;

@@ -36,7 +36,7 @@ struct Mail {
 };
 
 struct Notification {
-  int Code = 0;  // replaces an earlier one with the same code
+  int Code = 0;  // replaces an earlier notification with the same code
   DateTime At;
   std::string Title, Body, Channel, Icon;
 };
@@ -77,7 +77,7 @@ class Device {
   virtual SystemInfo GetSystemInfo() = 0;
   virtual std::optional<uint64_t> FreeSpace() = 0;  // for the cache, in bytes
   virtual std::string LaunchLink() = 0;             // address that started the program; may be empty
-  virtual std::string PathOf(Folder folder) = 0;    // exists; without a slash at the end
+  virtual std::string PathOf(Folder folder) = 0;    // path of an existing folder, without a slash at the end
 
   virtual std::string ClipboardText() = 0;
   virtual void SetClipboardText(const std::string& text) = 0;
@@ -93,7 +93,7 @@ class Device {
 
   virtual void Schedule(const Notification& notification) = 0;
   virtual void Cancel(const std::vector<int>& codes) = 0;
-  virtual std::vector<Notification> Scheduled() = 0;  // those that are still due
+  virtual std::vector<Notification> Scheduled() = 0;  // notifications that are still due
 
   virtual PlatformService& GetService(Service service) = 0;
   virtual void Track(std::string_view event, const OrderedMap<std::string>& details = {}) = 0;

@@ -72,7 +72,7 @@ TEST_F(DeviceTest, OpensOnlyAllowedAddresses) {
   EXPECT_FALSE(LocalDevice(settings).OpenUrl("https://example.org"));
   settings.Opener = "no-such-program";
   EXPECT_FALSE(LocalDevice(settings).OpenUrl("https://example.org"));
-  settings.Opener = "touch";  // creates a file whose name is the argument that it got
+  settings.Opener = "touch";  // creates a file that is named like its argument
   LocalDevice device(settings);
   for (const char* bad : {"file:///etc/passwd", "-x", "/bin/sh", "https://a b", "javascript:1", "market://details"}) {
     EXPECT_FALSE(device.CanOpenUrl(bad) || device.OpenUrl(bad)) << bad;
@@ -89,7 +89,7 @@ TEST_F(DeviceTest, SavesSharedContentAsFiles) {
   const std::string picture = device.SaveToAlbum("a-09:05:07.png", "png").Result();
   EXPECT_EQ(Files::Read(picture), "png");
   EXPECT_THROW(device.SaveToAlbum("../a.png", "png").Result(), DeviceError);
-  Log::SetLevel(LogLevel::Error);  // must be logged even at the game's log level
+  Log::SetLevel(LogLevel::Error);  // the messages must be logged even at the game's log level
   const std::string first = device.Share("text", picture).Result(), second = device.Share("text 2", "").Result();
   EXPECT_EQ(Files::Read(first), "text");
   EXPECT_EQ(Files::Read(first.substr(0, first.size() - 4) + ".png"), "png");

@@ -28,7 +28,7 @@ constexpr auto EnumNames(Orientation) {
 }
 
 struct DeviceSettings {
-  std::string Root;  // folder for all of its data
+  std::string Root;  // folder for all data of the simulated device
   std::string Packaged = "assets";
   std::string AppVersion = "unknown", Model, Link;  // an empty Model is replaced by the computer's
   int ApiLevel = 26;

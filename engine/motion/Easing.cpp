@@ -9,7 +9,7 @@ namespace {
 
 constexpr float PI = std::numbers::pi_v<float>;
 
-// First half of each pair of functions. The second half is the same, reversed.
+// Functions for easing in. Easing out is the same in reverse.
 
 template <int N> float Power(float p) { return p * Power<N - 1>(p); }
 template <> float Power<1>(float p) { return p; }
@@ -25,7 +25,7 @@ float Elastic(float p) { return ElasticSwing<30>(p); }
 float Back(float p) { return p * p * ((BACK + 1) * p - BACK); }
 float WideBack(float p) { return p * p * ((BACK * 1.525f + 1) * p - BACK * 1.525f); }
 float Bounce(float p) {
-  const float q = (1 - p) * 2.75f;  // reversed in time it is a fall with three bounces
+  const float q = (1 - p) * 2.75f;  // reversed in time, this is a fall with three bounces
   const auto arc = [q](float middle, float top) { return top - (q - middle) * (q - middle); };
   return q < 1 ? arc(0, 1) : q < 2 ? arc(1.5f, 0.25f) : q < 2.5f ? arc(2.25f, 0.0625f) : arc(2.625f, 0.015625f);
 }
@@ -37,7 +37,7 @@ constexpr float (*FAMILIES[])(float) = {Sine, Power<2>, Power<3>, Power<4>, Powe
 float Shape(float (*family)(float), int direction, float p) {
   if (direction == 0) return family(p);
   if (direction == 1) return 1 - family(1 - p);
-  if (family == Elastic) family = ElasticSwing<45>;  // in and out needs a larger swing to be noticed
+  if (family == Elastic) family = ElasticSwing<45>;  // in and out together need a larger swing to be noticed
   if (family == Back) family = WideBack;
   return p < 0.5f ? family(2 * p) / 2 : 1 - family(2 - 2 * p) / 2;
 }

@@ -25,7 +25,7 @@ void RegisterMotionTypes(ComponentRegistry& kinds) {
   Resources::Register<SkeletonData>("skeleton", {"json"}, [](RawAsset raw) {
     const auto data = SkeletonData::Parse(std::move(raw.Content));
     return [data, name = std::move(raw.Name), bundled = raw.Metadata != nullptr] {
-      if (bundled) return data;  // the code that opens the bundle sets its atlas
+      if (bundled) return data;  // the code that opens the bundle sets the skeleton's atlas
       data->Images = Resources::Get<Atlas>("atlas/" + data->AtlasName);
       if (!data->Images) Log::Warning("the skeleton " + name + " lacks its atlas " + data->AtlasName);
       return data;

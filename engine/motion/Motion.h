@@ -26,10 +26,10 @@ class Tween {
 
   Tween& Delay(float seconds);
   Tween& With(Easing easing);
-  /// Plays the motion `loops` times, or for ever if that is 0. If `back` is set, every second time is in reverse.
+  /// Plays the motion `loops` times, or for ever if `loops` is 0. If `back` is set, every second time is in reverse.
   Tween& Loops(int loops, bool back = true);
-  Tween& OnStart(Callback<void()> call);  // after the delay
-  Tween& OnStep(Callback<void()> call);   // after each change of the value
+  Tween& OnStart(Callback<void()> call);  // called after the delay
+  Tween& OnStep(Callback<void()> call);   // called after each change of the value
   Tween& OnEnd(Callback<void()> call);
   /// Cancels the tween also when `owner` is destroyed. For objects that its callbacks use.
   Tween& BindTo(Owner& owner);
@@ -75,11 +75,11 @@ Tween Tint(SpriteRenderer& sprite, Colour to, float s);
 Tween Fade(Graphic& graphic, float alpha, float s);
 Tween Fade(SpriteRenderer& sprite, float alpha, float s);
 Tween Fade(GraphicGroup& group, float alpha, float s);
-/// `to` is 0 to 1 on both axes.
+/// Scrolls to a position, from 0 to 1 on both axes.
 Tween Scroll(ScrollView& view, Vec2 to, float s);
 
 Tween Number(Owner& owner, float from, float to, float s, Callback<void(float)> set);
-/// `from` is called at the start.
+/// Like the other overload, but calls `from` at the start to get the first value.
 Tween Number(Owner& owner, Callback<float()> from, float to, float s, Callback<void(float)> set);
 
 /// Moves smoothly through all points at constant speed, starting from the current position. Uses local positions, as
@@ -95,8 +95,8 @@ Tween Sequence(Owner& owner, const std::vector<std::vector<Tween>>& steps);
 Tween Pause(float s);
 
 /// Cancel or complete all tweens of a target that change any of these channels, including those that haven't started
-/// yet. A tween in a sequence takes the whole sequence with it. Number() has no channel, so only Channel::All includes
-/// it.
+/// yet. For a tween in a sequence, this applies to the whole sequence. Number() has no channel, so only Channel::All
+/// includes it.
 void Cancel(Owner& target, unsigned channels = Channel::All);
 void Complete(Owner& target, unsigned channels = Channel::All);
 

@@ -236,7 +236,7 @@ TEST_F(MotionTest, ASequencePlaysItsStepsAndStartsAgain) {
   trace.clear();
   Motion::Sequence(node, {{Motion::MoveX(other, 1, 0.05f)}, {Motion::MoveX(node, 9, 0.1f)}}).OnEnd(Note("e"));
   Frames(1);
-  Motion::Cancel(other);  // that step is already over
+  Motion::Cancel(other);  // the step that moves `other` is already over
   Frames(3);
   EXPECT_EQ(trace, "e");
 }

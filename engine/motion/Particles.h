@@ -24,7 +24,7 @@ class Particles final : public Renderer {
   };
 
   SpriteRef Image;
-  Colour StartColour;          // of new particles
+  Colour StartColour;          // initial colour of each particle
   int Limit = 100;             // maximum number of particles at once
   std::vector<Particle> Live;  // current particles, which may be changed
 
@@ -93,8 +93,8 @@ class Particles final : public Renderer {
   void Add(float age);
 
   State _state = Stopped;
-  bool _autoPlay = false;  // whether it starts when its node is activated
-  double _time = 0;        // since the start of the current loop; negative during the delay
+  bool _autoPlay = false;  // whether the emission starts when the node is activated
+  double _time = 0;        // seconds since the start of the current loop; negative during the delay
 };
 
 void ReadField(const FieldValue& from, Particles::Range& to);  // reads one number, or two as "from,to"

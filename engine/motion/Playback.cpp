@@ -28,7 +28,7 @@ std::unique_ptr<Playback::Entry> Playback::Make(int track, std::string_view name
   entry->track.Number = track;
   entry->track._progress = std::make_shared<Track::Progress>();
   if (entry->animation || name.empty()) return entry;
-  // Completes at once, since awaiting it would never end otherwise.
+  // The returned track completes at once, since awaiting it would never end otherwise.
   Log::WriteThrottled(LogLevel::Warning, "a skeleton has no animation \"" + std::string(name) + "\"");
   _events.push_back({EventType::Completed, entry->track, {}});
   _events.push_back({EventType::Ended, entry->track, {}});

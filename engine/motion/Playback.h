@@ -14,7 +14,7 @@ class Track {
   int Number = 0;
   Event<> Started, Completed, Ended;  // `Completed` is raised after each repetition
 
-  /// Returns whether it has played at least once.
+  /// Returns whether the animation has played at least once.
   bool Done() const { return !_progress || _progress->done; }
   class Wait;
   Wait operator co_await() const;
@@ -22,7 +22,7 @@ class Track {
  private:
   friend class Playback;
   struct Progress {
-    bool done = false, over = false;  // `over`: it has played once or never will
+    bool done = false, over = false;  // `over`: the animation has played once or never will
     bool isEndReported = false;       // `Ended` was raised
     Queue waiting;
     void End(bool played);

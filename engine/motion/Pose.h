@@ -10,7 +10,7 @@ class Pose {
   struct Bone {
     Vec2 At, Scale;
     float Turn;
-    Affine World;  // to the skeleton's plane
+    Affine World;  // from the bone's plane to the skeleton's
   };
   struct Slot {
     int Image;

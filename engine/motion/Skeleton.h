@@ -43,7 +43,7 @@ class Skeleton final : public Renderer {
 
   /// Advances the animations by `dt` seconds.
   void Advance(float dt);
-  /// Creates a child node for each slot, which draws it from now on and has its name. Call it again after Show().
+  /// Creates for each slot a child node with its name, which draws the slot from now on. Call it again after Show().
   std::vector<WeakRef<SkeletonPiece>> SplitIntoPieces();
 
   Bounds WorldBounds() const override;
@@ -69,9 +69,9 @@ class Skeleton final : public Renderer {
     ColourTransform shade;  // computed from the slot's tint alone
     SpriteRef sprite;       // null if there is nothing to draw
     int bone;
-    Affine toBone;      // to the plane of its bone
-    Affine toSkeleton;  // to the plane of the skeleton
-    Box area;           // in its own plane
+    Affine toBone;      // from the sprite's plane to that of its bone
+    Affine toSkeleton;  // from the sprite's plane to that of the skeleton
+    Box area;           // rectangle of the sprite in its own plane
   };
 
   static void PlayAll();

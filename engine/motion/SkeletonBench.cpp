@@ -85,7 +85,7 @@ const Bench::Row SKELETON("skeletons", 3, [] {
   Window::Open({.Width = 1136, .Height = 640, .Hidden = true});
   Node& all = Node::Create("all");
   auto& camera = Node::Create("camera", &all).Add<Camera>();
-  constexpr int LAYER = 20;  // hides everything else
+  constexpr int LAYER = 20;  // layer of the skeletons; the camera shows no other
   camera.Mask = 1u << LAYER;
   const auto data = MakeChain();
   std::vector<Skeleton*> skeletons;

@@ -1,5 +1,5 @@
 #pragma once
-// Bones, pictures and animations of a skeleton. All skeletons that show it share them.
+// Bones, pictures and animations of a skeleton. Any number of skeletons can share them.
 #include <array>
 
 #include "engine/motion/Easing.h"
@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// Read from JSON, in which each name must be defined before its use:
+/// Skeleton read from JSON, in which each name must be defined before its use:
 ///
 ///   {"atlas": "fish",
 ///    "bones": [{"name": "root"}, {"name": "tail", "parent": "root", "at": [0.4, 0], "turn": 10, "scale": [1, 1]}],
@@ -45,8 +45,8 @@ class SkeletonData {
   struct Attachment {
     int Slot, Image;
     std::string Sprite;
-    Affine Place;  // from its own plane to that of the bone
-    Vec2 Size;     // 0: that of the sprite
+    Affine Place;  // from the picture's plane to that of the bone
+    Vec2 Size;     // 0: the sprite's own size
   };
   struct Skin {
     std::string Name;

@@ -130,7 +130,7 @@ TEST_F(SkeletonTest, MixesAnimationsAndTracks) {
   fish.Play(0, "turn", true);
   fish.Advance(0.1f);
   EXPECT_NEAR(Tail(), 57, 0.1);                                               // halfway between 24 and 90
-  EXPECT_NEAR(fish.SplitIntoPieces()[1]->WorldBounds().Centre().y, 4, 0.01);  // only the previous animation moves it
+  EXPECT_NEAR(fish.SplitIntoPieces()[1]->WorldBounds().Centre().y, 4, 0.01);  // moved only by the previous animation
   fish.Advance(0.1f);
   EXPECT_NEAR(Tail(), 90, 0.1);
 
@@ -160,7 +160,7 @@ TEST_F(SkeletonTest, SkinsFlipsAndPieces) {
   EXPECT_EQ(pieces[2]->RestImage, "");
   EXPECT_EQ(node.Children().size(), 3);
 
-  auto& copy = Clone(fish, &node);  // copies data, skin and flips, and has pieces of its own
+  auto& copy = Clone(fish, &node);  // the clone copies data, skin and flips, and has pieces of its own
   Node& tail = *copy.Host().Find("back_tail");
   EXPECT_EQ(copy.Host().Children().size(), 3);
   tail.SetParent(nullptr);
@@ -172,7 +172,7 @@ TEST_F(SkeletonTest, SkinsFlipsAndPieces) {
 
   fish.Play(0, "turn", false);
   fish.Advance(0.3f);
-  EXPECT_EQ(pieces[1]->WorldBounds().Size().x, 0);  // the animation has removed its picture
+  EXPECT_EQ(pieces[1]->WorldBounds().Size().x, 0);  // the animation has removed the piece's picture
   Frames(1);
   EXPECT_LT(pieces[1]->Host().TreeIndex(), pieces[0]->Host().TreeIndex()) << "the tail covers the body";
   fish.Play(0, "swim", false);

@@ -71,7 +71,7 @@ void TweenImpl::RemoveEnded() {
   for (auto& impl : removed) impl->ReleaseCaptures();
 }
 
-/// Returns whether it has ended for good. In a sequence that repeats, it may start again.
+/// Returns whether the tween has ended for good. In a sequence that repeats, it may start again.
 bool TweenImpl::HasEnded() const {
   const TweenImpl* outer = _sequence;
   while (outer && outer->_loops == 1) outer = outer->_sequence;

@@ -9,11 +9,11 @@ class TweenImpl : public Cancellable {
  public:
   TweenImpl(unsigned channels, double seconds);
 
-  /// Starts a tween. It is first updated in the next frame, or later in this one if tweens are still to come.
+  /// Starts a tween. It is first updated in the next frame, or later in this one if tweens haven't been updated yet.
   static Tween Begin(Owner& target, std::shared_ptr<TweenImpl> impl);
   static void ForEach(const Owner& target, unsigned channels, void (TweenImpl::*call)());
 
-  // For a tween in a sequence, these apply to the whole sequence.
+  // For a tween in a sequence, these functions apply to the whole sequence.
   void Cancel() { Outermost().End(); }
   void Complete() { Outermost().Forward(FOR_EVER); }
 

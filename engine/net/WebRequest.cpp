@@ -274,7 +274,7 @@ bool WebRequest::Transfer::CantWrite(int error) {
 }
 
 void WebRequest::Transfer::KeepFile() {
-  if (!OpenFile()) return Fail(std::move(_reply.Error));  // an empty body hasn't opened it
+  if (!OpenFile()) return Fail(std::move(_reply.Error));  // the file isn't open yet if the body is empty
   const bool written = fclose(std::exchange(_stream, nullptr)) == 0 && rename(_partPath.c_str(), file.c_str()) == 0;
   if (!written) return CantWrite(errno), Fail(std::move(_reply.Error));
   _partPath.clear();
@@ -321,7 +321,7 @@ class WebWorker {
   }
 
   void Run() {
-    constexpr int MAX_SLEEP_LENGTH = 60'000;  // milliseconds; new requests wake it earlier
+    constexpr int MAX_SLEEP_LENGTH = 60'000;  // milliseconds; new requests wake the thread earlier
     while (!_stopping) {
       std::vector<Transfer> submitted;
       {
@@ -336,7 +336,7 @@ class WebWorker {
         Finish(message->easy_handle, message->data.result);
         ended = true;
       }
-      // The end of one transfer lets another one start, but libcurl may forget to wake that in the same round.
+      // The end of one transfer lets another one start, but libcurl may forget to start that one in the same round.
       if (!ended) curl_multi_poll(_multi, nullptr, 0, MAX_SLEEP_LENGTH, nullptr);
     }
   }

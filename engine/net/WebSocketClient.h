@@ -10,8 +10,8 @@ namespace Engine {
 /// WebSocket client for text messages over TLS. Its events are raised on the main thread, in the order in which they
 /// happened.
 ///
-/// Each connection ends with one event: `Closed` if Close() was called or the server closed it, otherwise `Failed`. It
-/// may be destroyed at any time.
+/// Each connection ends with one event: `Closed` if Close() was called or the server closed it, otherwise `Failed`. The
+/// client may be destroyed at any time.
 class WebSocketClient {
  public:
   WebSocketClient();
@@ -21,7 +21,7 @@ class WebSocketClient {
 
   /// Connects to an address such as wss://host/path. Closes the previous connection, which raises no more events.
   void Connect(const std::string& url, const std::string& origin = {});
-  /// Sends messages in order. Those from before the connection is open are sent once it is.
+  /// Sends messages in order. Until the connection is open, they are kept.
   void Send(std::string text);
   /// Closes the connection after all messages were sent. `Closed` follows, with the code 1006 if the server doesn't
   /// reply to that, or if the connection wasn't open yet.

@@ -228,11 +228,11 @@ TEST_F(WebTest, DestroyedRequestsAreAborted) {
   World::Step(0.1);
   EXPECT_EQ(cancelled, 0);
   copy.reset();
-  EXPECT_EQ(cancelled, 0);  // not within the call
+  EXPECT_EQ(cancelled, 0);  // listeners are notified in the next frame
   World::Step(0.1);
   EXPECT_EQ(cancelled, 1);
 
-  WebRequest quick("GET", server.Address("/echo"));  // its reply has arrived, but wasn't delivered yet
+  WebRequest quick("GET", server.Address("/echo"));  // aborted when the reply has arrived, but isn't delivered yet
   quick.Send().Then(
       owner, [&] { ++replies; }, [&] { ++cancelled; });
   while (quick.Received() == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));

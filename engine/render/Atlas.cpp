@@ -30,7 +30,7 @@ bool IsCoarse(float view) { return !isLowMemory && view > 0 && Screen::Size().y 
 /// Description of an atlas, written by the build or contained in a bundle.
 struct AtlasList {
   struct Entry {
-    Box Place;  // on the sheet, if there is one
+    Box Place;  // position on the sheet, if there is one
     Vec2 Size, Pivot{0.5f, 0.5f};
     Margins Border;
     bool Repeat = false;
@@ -90,7 +90,7 @@ struct AtlasList {
     return pictures;
   }
 
-  /// Uploads all pictures soon. Only for bundles, which are mostly shown at once; many other sprites never are.
+  /// Uploads all pictures soon. Only for bundles, which are mostly shown at once; many other sprites are never shown.
   static void QueueUploads(const Atlas& atlas) {
     for (auto& sprite : atlas._sprites) static_cast<CompressedTextureSource&>(*sprite->Source->Source()).QueueUpload();
   }

@@ -36,7 +36,7 @@ struct CompressedTextureSource::Sheet {
   std::array<DynamicAtlas::Entry, 4> entries{};
   size_t wanted = 0;
   bool isQueued = false;         // `wanted` is in the queue for uploads
-  std::vector<Colour32> pixels;  // those of the first copy, if they were unpacked in advance
+  std::vector<Colour32> pixels;  // pixels of the first copy, if they were unpacked in advance
 
   Sheet(const CompressedPicture& blocks, size_t maxCopies)
       : blocks(blocks), count(std::min(maxCopies, blocks.MipLevels().size())) {}

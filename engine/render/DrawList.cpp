@@ -13,7 +13,7 @@ uint32_t SortableBits(float number) {
 
 /// A visual or a nested group, as an element of its group.
 struct Item {
-  uint64_t first, second;  // what items are sorted by
+  uint64_t first, second;  // sort key
   Visual* visual;
   uint32_t group;  // number of the nested group, if there is no visual
 

@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-// With space for the edges of half, quarter and eighth copies.
+// Width and height of a page, with space for the edges of half, quarter and eighth copies.
 constexpr int TEXTURE_PAGE = CompressedPicture::MAX_SIZE + 32;
 // A page of blocks takes 4 MB, a page of pixels four times as much. GPUs without ASTC get pixels, although all of them
 // know ETC2: our edges would have 32 dB instead of 45, and uploads would take four times as long, since pictures had to
@@ -19,7 +19,7 @@ constexpr unsigned RETRY_FRAMES = 10;  // frames until an allocation of a size t
 struct Page {
   ShelfAllocator shelves;
   std::vector<DynamicAtlas::Entry*> entries;
-  unsigned compacted = 0;  // number of the frame in which it was last compacted
+  unsigned compacted = 0;  // number of the frame in which the page was last compacted
 };
 struct TexturePages {
   unsigned context = 0;
@@ -104,7 +104,7 @@ bool DynamicAtlas::Allocate(Entry& entry, int width, int height, float unit) {
     }
   }
 
-  // Tries the pages first where most can be evicted.
+  // Tries those pages first from which most entries can be evicted.
   const auto isEvictable = [](const Entry* one) { return frame - one->LastUse > RECENT; };
   std::vector<std::pair<int64_t, size_t>> candidates;
   for (size_t i = 0; i < texturePages.all.size(); ++i) {

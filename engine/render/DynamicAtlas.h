@@ -12,7 +12,7 @@ class DynamicAtlas {
     int Width = 0, Height = 0;
     float Scale = 1;       // size of this copy relative to the original picture
     int UploadedRows = 0;  // rows of blocks that are uploaded so far
-    unsigned LastUse = 0;  // number of the last frame that drew it
+    unsigned LastUse = 0;  // number of the last frame that drew the entry
     ~Entry() { Free(*this); }
   };
 

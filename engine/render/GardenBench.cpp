@@ -114,7 +114,7 @@ class Garden {
       const Affine transform = _world->GetView({WIDTH, HEIGHT}).ToPixels * sprite->Host().GetWorldTransform().World;
       Texture& texture = *sprite->Image->Source;
       const Vec2 own = sprite->Image->Pixels.Size(), visible = transform.TransformVector(sprite->Area().Size());
-      // The same copy as in the game.
+      // Uses the same copy of the texture as the game.
       const auto region = texture.EnsureUploaded(own.x * own.y / std::abs(visible.x * visible.y));
       Quad& quad = _quads.emplace_back(Quad{Gpu::Page(region.Array, region.Layer), {}, {}});
       for (int i = 0; i < 4; ++i) {

@@ -57,7 +57,7 @@ flat in vec3 add;
 #endif
 #ifdef MASKED
 uniform sampler2D masks;
-uniform highp ivec2 shift;  // from here to the mask
+uniform highp ivec2 shift;  // from the pixel to its place in the mask texture
 #endif
 out vec4 colour;
 void main() {
@@ -113,7 +113,7 @@ struct State {
 };
 enum Needs { LAYERS = 1, COVERS = 2, MASKED = 4, ARRAYS = 8 };
 
-State* state = nullptr;  // null while there is no OpenGL context; some textures are destroyed after that
+State* state = nullptr;  // null without an OpenGL context, as while the last textures are destroyed
 unsigned contextId = 0;
 int drawCalls = 0;
 uint64_t changes = 0;
@@ -268,7 +268,7 @@ void DrawMasks(const Painter& painter) {
   }
   Gpu::MakeMasks(size, std::min(size, int(std::lround((top + 1) / 2 * float(size)))));
   glActiveTexture(GL_TEXTURE1);
-  glBindTexture(GL_TEXTURE_2D, 0);  // must not be bound while it is drawn to
+  glBindTexture(GL_TEXTURE_2D, 0);  // the mask texture must not be bound while it is drawn to
   const Target target;
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, state->masks, 0);
   glViewport(0, 0, size, size);
@@ -300,7 +300,7 @@ void Gpu::Start(bool blocks) {
   glGetIntegerv(GL_NUM_EXTENSIONS, &extensions);
   for (int i = 0; i < extensions; ++i) {
     const auto* const extension = reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, GLuint(i)));
-    // Software renderers would unpack the blocks and keep both.
+    // Software renderers would unpack the blocks and keep both versions.
     state->takesBlocks |=
         (blocks || !state->isSoftware) && extension == std::string_view("GL_KHR_texture_compression_astc_ldr");
   }

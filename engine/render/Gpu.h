@@ -24,8 +24,8 @@ class Gpu {
   /// Returns a counter that rises with each change of a texture.
   static uint64_t Changes();
 
-  /// Pixels: RGBA with premultiplied alpha. Blocks: compressed, as in a PictureSheet. White: only the alpha of white
-  /// pixels.
+  /// Pixels: RGBA with premultiplied alpha. Blocks: compressed, as in a CompressedPicture. White: only the alpha of
+  /// white pixels.
   enum class Format { Pixels, Blocks, White };
   /// Returns whether the GPU reads compressed blocks quickly. Software renderers don't: they unpack them.
   static bool TakesBlocks();
@@ -39,7 +39,7 @@ class Gpu {
   /// with textures from several of them need only one draw call.
   enum Shared : unsigned { STILL = 1, CHANGING, WHITE };
   static constexpr int MAX_LAYERS = 32;
-  /// In `Painter::Batch::texture`: the batch uses several shared arrays.
+  /// Value of `Painter::Batch::texture` if the batch uses several shared arrays.
   static constexpr unsigned MIXED = ~0u;
   /// Returns the page number that vertices store in one byte. Each shared array has a range of its own.
   static constexpr int Page(unsigned array, int layer) {

@@ -13,7 +13,7 @@ constexpr int EDGE = STEP;            // pixels around a piece that show its nei
 constexpr int BAND = 64;              // rows of the picture that are divided at the same columns
 constexpr int ROW = BAND + 2 * EDGE;  // height of such a band in the sheet
 constexpr int WIDTH = 2048;           // width of the sheet
-constexpr int MIN_RUN = 32;           // columns
+constexpr int MIN_RUN = 32;           // minimum number of equal columns that are stored once
 constexpr int TILE = 256;             // maximum width of a piece whose columns differ; equal ones are stored once
 
 constexpr int Up(int length) { return (length + STEP - 1) / STEP * STEP; }
@@ -59,7 +59,7 @@ std::vector<Span> Cut(const std::vector<uint8_t>& alike) {
   return spans;
 }
 
-/// Collects the pieces in the sheet.
+/// Places the pieces on the sheet, equal ones only once.
 class Tiles {
  public:
   explicit Tiles(const Picture& picture) : _picture(picture) {}

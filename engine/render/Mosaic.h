@@ -7,8 +7,8 @@ namespace Engine {
 /// pieces, drawn one by one, look like the whole picture, also if they are taken from smaller copies of the sheet.
 struct Mosaic {
   struct Piece {
-    Box Place;   // in the whole picture
-    Box Source;  // in the sheet; narrower than `Place` for a run of equal columns
+    Box Place;   // position in the whole picture
+    Box Source;  // position in the sheet; narrower than `Place` for a run of equal columns
   };
   int Width = 0, Height = 0;
   Picture Sheet;

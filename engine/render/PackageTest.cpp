@@ -82,13 +82,13 @@ TEST(Packages, DamagedFilesAreRefused) {
       std::string_view cut = std::string_view(file).substr(0, size);
       EXPECT_FALSE(PicturePackage::Read(cut)) << size;
     }
-    for (int i = 0; i < 1000; ++i) {  // whatever is still accepted can be unpacked
+    for (int i = 0; i < 1000; ++i) {  // damaged files are either rejected or can be unpacked
       Bytes changed = file;
       changed[random() % (i % 2 ? 200 : file.size())] = char(random());
       std::string_view rest = changed;
       if (const auto package = PicturePackage::Read(rest)) CompressedTextureSource(package).Read();
     }
-    file[7] = '0';  // the version
+    file[7] = '0';  // the format's version
     std::string_view old = file;
     EXPECT_FALSE(PicturePackage::Read(old));
   }

@@ -127,7 +127,7 @@ class Painter {
     int mask;          // index into Masks(), or -1
     int layer;         // layer of the array, or -1 if several are used
     bool covers;       // whether any vertex adds a colour
-    uint32_t first;    // its first index; it ends where the next batch begins
+    uint32_t first;    // first index of the batch, which ends where the next one begins
     bool operator==(const Batch&) const = default;
   };
   /// Ends the frame. Merges short batches, since each draw call takes time. Long ones stay separate, since simple
@@ -149,7 +149,7 @@ class Painter {
 
   void Begin(const View& view);
   void Clear();
-  /// Returns whether both draw the same picture, provided that no texture has changed.
+  /// Returns whether both painters draw the same picture, provided that no texture has changed.
   bool SameAs(const Painter& other) const;
   const Stream& Output() const { return _streams[0]; }
   std::span<const Vertex> Vertices() const { return Output().Vertices; }
@@ -176,9 +176,9 @@ class Painter {
       return std::abs(middle.x) <= 1 + reach.x && std::abs(middle.y) <= 1 + reach.y;
     }
   };
-  /// Returns whether any part of it can be seen.
+  /// Returns whether any part of the area can be seen.
   bool Shows(const TargetArea& frame) const { return frame.MeetsTarget() && (!_clipped || MeetsClip(frame)); }
-  /// Returns whether nothing of it is clipped.
+  /// Returns whether no part of the area is clipped.
   bool ShowsAll(const TargetArea& frame) const { return !_clipped || LiesInClip(frame); }
   /// Returns whether an opaque picture in this area would hide all that was drawn before, which is then dropped.
   bool HidesAll(const TargetArea& frame, const Box& area, const Shading& shading) const;

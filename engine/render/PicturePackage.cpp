@@ -130,7 +130,7 @@ PicturePackageRef PicturePackage::Read(std::string_view& file) {
   const bool isLarge = std::max(head.width, head.height) > CompressedPicture::MAX_SIZE;
   const bool isWhole = !isLarge && head.pieces == 0 && sheets.size() == 1 && sheets[0]->Width() == head.width &&
                        sheets[0]->Height() == head.height;
-  const bool isCut = isLarge && sheets.empty() == (head.pieces == 0);  // without pieces it is transparent
+  const bool isCut = isLarge && sheets.empty() == (head.pieces == 0);  // large pictures without pieces are transparent
   if (!isWhole && !isCut) return nullptr;
   file = rest;
   return package;

@@ -17,14 +17,14 @@ class PicturePackage {
   /// version.
   static std::shared_ptr<const PicturePackage> Read(std::string_view& file);
   void Write(Bytes& to) const;
-  /// Returns the ending for names of files with a package. Each version of the format has another.
+  /// Returns the ending for names of files with a package. Each version of the format has its own.
   static std::string Extension();
   /// Reads a whole file, which may be a package or a PNG. Returns null if it is neither.
   static std::shared_ptr<const PicturePackage> From(std::string_view file);
 
   int Width = 0, Height = 0;
-  std::vector<CompressedPictureRef> Sheets;  // one; several if the picture is larger than PictureSheet::MAX_SIZE
-  std::optional<std::string> Text;           // embedded text, see Pixels::Text()
+  std::vector<CompressedPictureRef> Sheets;  // one, or several if a side is longer than CompressedPicture::MAX_SIZE
+  std::optional<std::string> Text;           // embedded text, see Pixels::EmbeddedText()
 
   /// Part of a large picture, drawn separately; see Mosaic. Without pieces, the only sheet is the whole picture.
   struct Piece {

@@ -46,8 +46,8 @@ std::function<std::shared_ptr<Sprite>()> LoadSprite(RawAsset raw) {
   };
 }
 
-/// Finds "ui/coin", the sprite "coin" of the atlas "atlas/ui". The atlas exists as long as one of its sprites does. If
-/// it is damaged, returns a sprite that draws nothing.
+/// Finds a sprite by its path: "ui/coin" is the sprite "coin" of the atlas "atlas/ui". The atlas exists as long as one
+/// of its sprites does. If it is damaged, returns a sprite that draws nothing.
 std::shared_ptr<Sprite> FindSprite(const std::string& path) {
   const size_t slash = path.rfind('/');
   if (slash == path.npos) return nullptr;

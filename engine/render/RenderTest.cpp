@@ -28,7 +28,7 @@ namespace {
 constexpr int WIDTH = 320, HEIGHT = 200;
 
 struct Drawing : testing::Test {
-  // Never closed: once a driver is unloaded, its unfreed memory counts as a leak.
+  // The window is never closed: once a driver is unloaded, its unfreed memory counts as a leak.
   static void SetUpTestSuite() { Window::Open({.Width = WIDTH, .Height = HEIGHT, .Hidden = true}); }
 
   Drawing() : camera(Node::Create("eye").Add<Camera>()) {
@@ -62,9 +62,9 @@ TEST_F(Drawing, OrderIsLayerThenOrderThenDepthThenTree) {
   SortingLayers::Set({"Ground", "Sky"});
   auto& first = Add({0, 0, 0}, RED);
   auto& second = Add({2, 0, 0}, BLUE);
-  EXPECT_EQ(Seen(0, 0), BLUE);  // later in the tree
+  EXPECT_EQ(Seen(0, 0), BLUE);  // the blue sprite is later in the tree
   first.Host().SetPosition({0, 0, -1});
-  EXPECT_EQ(Seen(0, 0), RED);  // nearer to the camera
+  EXPECT_EQ(Seen(0, 0), RED);  // the red sprite is nearer to the camera
   second.Order = 1;
   EXPECT_EQ(Seen(0, 0), BLUE);
   first.SortingLayer = "Ground";
@@ -407,7 +407,7 @@ TEST_F(Drawing, TheScreenKeepsItsAspectRatio) {
   EXPECT_EQ(Window::ToScreen({0.25f, 1}), Vec2());
   EXPECT_EQ(Window::ToScreen({1, 0}), Vec2(960, 400)) << "on the right bar";
   resize(320, 800);
-  Screen::SetSize({160, 100});  // the window scales it up
+  Screen::SetSize({160, 100});  // the window scales the picture up
   EXPECT_EQ(Window::ToScreen({0.5f, 0.5f}), Vec2(80, 50));
   EXPECT_EQ(Window::FromScreen({160, 100}), Vec2(1, 0.375f));
   resize(WIDTH, HEIGHT);
@@ -590,7 +590,7 @@ TEST_F(Drawing, ManyPicturesShareAFixedAmountOfMemory) {
   for (const size_t i : {0, 40, 79}) look(i);
   EXPECT_EQ(Gpu::ArraysCreated(), arraysBefore);
 
-  // If all are visible at once, some are shown as smaller copies, but none is missing.
+  // If all pictures are visible at once, some are shown as smaller copies, but none is missing.
   for (size_t i = 0; i < all.size(); ++i) {
     Add({float(i % 10) * 20 - 90, float(i / 10) * 20 - 70, 0}, RED).Image = all[i];
   }

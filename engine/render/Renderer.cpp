@@ -76,7 +76,7 @@ SpriteMask::~SpriteMask() { std::erase(masks, this); }
 
 const ClipRegion* SpriteMask::CurrentClip() {
   static auto& clip =
-      // Never destroyed: its sprites would outlive the GPU's context.
+      // The region is never destroyed: its sprites would outlive the GPU's context.
       *new ClipRegion{.Area = {-1e9f, -1e9f, 2e9f, 2e9f}};
   clip.Shapes.clear();
   for (const SpriteMask* mask : masks) {

@@ -57,9 +57,9 @@ class Visual : public Component {
     const Node& node = Host();
     return {node.Layer, SortingLayer.Index(), Order, node.GetWorldTransform().Depth};
   }
-  /// Draws everything that it shows.
+  /// Draws this visual.
   virtual void Paint(Painter& painter) = 0;
-  /// Returns whether it also draws nodes below its own, as a canvas does.
+  /// Returns whether this visual also draws nodes below its own, as a canvas does.
   virtual bool DrawsDescendants() const { return false; }
 
  private:
@@ -109,14 +109,14 @@ class SpriteRenderer : public Renderer {
  public:
   SpriteRef Image;
   Colour Tint;
-  bool FlipX = false, FlipY = false;  // around the pivot
+  bool FlipX = false, FlipY = false;  // mirrors the sprite at its pivot
   Fill Draw;
   Vec2 DrawnSize;           // in units; 0: the sprite's own size
   bool InsideMask = false;  // visible only within sprite masks
 
   /// Returns the covered area in the node's plane.
   Box Area() const;
-  /// Returns whether the sprite is opaque at this world position; soft shadows don't count. Also works for hidden ones.
+  /// Returns whether the sprite is opaque at this world position; soft shadows don't count. Also works while hidden.
   bool Covers(Vec2 world) const;
   Bounds WorldBounds() const override { return BoundsOf(Area()); }
   void Paint(Painter& painter) override;

@@ -38,7 +38,7 @@ void SpriteHull::Measure(const Sprite& sprite) {
   if (upper.x < lower.x || upper.y < lower.y) return;
   const Vec2 edge{MARGIN / size.x, MARGIN / size.y};
   const float both = edge.x + edge.y;
-  // Must not exceed the sprite, since other sprites may lie beside it.
+  // The visible part must not exceed the sprite, since other sprites may lie beside it.
   const float x0 = std::max(0.f, lower.x - edge.x), x1 = std::min(1.f, upper.x + edge.x);
   const float y0 = std::max(0.f, lower.y - edge.y), y1 = std::min(1.f, upper.y + edge.y);
   _part = {x0, y0, x1 - x0, y1 - y0};

@@ -22,10 +22,10 @@ class SpriteHull {
   Box In(const Box& area) const {
     return {area.x + area.w * _part.x, area.y + area.h * _part.y, area.w * _part.w, area.h * _part.h};
   }
-  const Box& Pixels() const { return _pixels; }  // the same rectangle in the texture
+  const Box& Pixels() const { return _pixels; }  // rectangle around all visible pixels, in the texture
 
-  /// Convex outline without the transparent corners, in fractions of that rectangle. SavesPixels() returns whether
-  /// drawing it is faster than drawing the rectangle, which covers `pixels` on the screen.
+  /// Convex outline without the transparent corners, in fractions of Pixels(). SavesPixels() returns whether drawing it
+  /// is faster than drawing the rectangle, which covers `pixels` on the screen.
   std::span<const Vec2> Corners() const { return {_corners.data(), _count}; }
   bool SavesPixels(float pixels) const { return pixels * _empty >= MIN_SAVED_PIXELS; }
 
@@ -50,7 +50,7 @@ struct Sprite {
   Margins Border;            // borders of a sliced sprite, in pixels
   bool RepeatEdges = false;  // for sliced sprites: edges are tiled a whole number of times instead of stretched
   std::string Name;
-  Callback<void()> OnMissing;  // called when it is to be drawn without a texture
+  Callback<void()> OnMissing;  // called when the sprite is to be drawn without a texture
   mutable SpriteHull Hull;
 
   /// Returns the size in units.
@@ -67,7 +67,7 @@ inline const SpriteHull& SpriteHull::Of(const Sprite& sprite) {
 /// Way in which a sprite fills a rectangle.
 struct Fill {
   enum Kind { Simple, Sliced, Tiled, Filled } Mode = Simple;
-  enum Way { Right, Up, Left, Down } Direction = Right;  // for filled sprites: from where to where `Amount` grows
+  enum Way { Right, Up, Left, Down } Direction = Right;  // for filled sprites: direction in which `Amount` grows
   float Amount = 1;                                      // for filled sprites: the visible part, 0 to 1
 };
 constexpr auto EnumNames(Fill::Kind) {

@@ -120,7 +120,7 @@ const Texture::GpuRegion& Texture::EnsureUploaded() { return EnsureUploaded(1); 
 const Texture::GpuRegion& Texture::EnsureUploaded(float minification) {
   if (_source) {
     if (_source->IsWhole()) return _source->EnsureUploaded(minification);
-    KeepPixels();  // the caller needs it as one quad
+    KeepPixels();  // the caller needs the picture as one quad
   }
   if (minification >= MAX_MINIFICATION && std::max(_width, _height) > 1) {
     if (std::exchange(_smallerUpdates, _updates) != _updates) Shrink();

@@ -47,9 +47,9 @@ class Texture {
 
   /// Position of a texture in the GPU's texture arrays.
   struct GpuRegion {
-    unsigned Array = 0;  // 0: it isn't uploaded
+    unsigned Array = 0;  // 0: the texture isn't uploaded
     int Layer = 0, X = 0, Y = 0;
-    Vec2 Origin, TexelSize;  // its corner and the size of a pixel, as texture coordinates
+    Vec2 Origin, TexelSize;  // corner of the texture, and size of a pixel, as texture coordinates
   };
   /// Returns whether its upload isn't finished. Drawing a large texture before that delays the frame.
   bool IsUploading() const;
@@ -78,7 +78,7 @@ class Texture {
   int _width = 0, _height = 0, _updates = 0;
   GpuRegion _region;
   std::unique_ptr<Texture> _smaller;  // copy of half the width and height
-  float _scale = 1;                   // width of an original pixel, if this is such a copy
+  float _scale = 1;                   // width of an original pixel, if this texture is a smaller copy
   int _smallerUpdates = -1;           // value of `_updates` when `_smaller` was made
   unsigned _context = 0;              // Gpu::ContextId() of the last upload
   struct Area {

@@ -14,7 +14,7 @@ class TextureSource {
   /// Returns false if the picture can't be changed. The texture then reads it and keeps the pixels itself.
   virtual bool Put(int, int, const Picture&) { return false; }
   virtual bool IsUploading() const { return false; }
-  /// Returns whether it can be drawn as one quad. Otherwise it is drawn in pieces.
+  /// Returns whether the picture can be drawn as one quad. Otherwise it is drawn in pieces.
   virtual bool IsWhole() const { return true; }
   /// Returns whether no pixel is transparent.
   virtual bool IsOpaque() { return false; }
@@ -76,7 +76,7 @@ class TextureMask {
 /// Returns whether no pixel is transparent. Always false for textures that keep their pixels.
 inline bool IsOpaque(const Texture& texture) { return texture.Source() && texture.Source()->IsOpaque(); }
 
-/// Returns the text embedded in the picture, see Pixels::Text().
+/// Returns the text embedded in the picture, see Pixels::EmbeddedText().
 std::optional<std::string> TextOf(const Texture& texture);
 
 }  // namespace Engine

@@ -209,7 +209,7 @@ void Draw() {
   const bool isBusy = Assets::HasHighPriority();  // a loading screen is shown, so long frames don't matter
   Texture::UploadSome(isBusy ? BUSY_UPLOADING : UPLOADING);
   if (isBusy) Gpu::PreparePictures();
-  if (capturing.Empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // not visible
+  if (capturing.Empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // the window isn't visible
   const Vec2 pixels = size;
   painter->Clear();
   std::optional<Colour> background;
@@ -278,7 +278,7 @@ void Window::Open(const Settings& settings) {
   UpdateSize();
   shown = {};
   glClearColor(settings.InitialColour.r, settings.InitialColour.g, settings.InitialColour.b,
-               1);  // shown while the rest is being prepared
+               1);  // fills the window while the rest is being prepared
   glClear(GL_COLOR_BUFFER_BIT);
   SDL_GL_SwapWindow(window);
   Gpu::Start();

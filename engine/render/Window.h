@@ -46,7 +46,7 @@ class Window {
   static void Quit();
   static bool IsQuitting();
   /// Called when the player closes the window. Returns true to keep it open and ask the player first. If the player
-  /// closes the window again instead of answering, it must return false. Not called when the system ends the program.
+  /// closes it again instead of answering, returns false. Not called when the system ends the program.
   static inline Callback<bool()> InterceptClose;
 
   /// Raised for each event of the system, in order, at the start of a frame.

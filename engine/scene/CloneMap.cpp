@@ -5,7 +5,7 @@ namespace Engine {
 
 Node& Node::Clone(Node* parent) const { return CloneInto(parent, nullptr, nullptr); }
 
-/// Also returns the copy of component `tracked` in `*copy`.
+/// Clones the node, and also returns the copy of component `tracked` in `*copy`.
 Node& Node::CloneInto(Node* parent, const Component* tracked, Component** copy) const {
   Node& clone = Insert(Duplicate(tracked, copy), parent);
   clone.UpdateState();

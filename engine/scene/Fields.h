@@ -95,7 +95,7 @@ template <Described T> void ReadField(const FieldValue& from, T& to);
 template <class T> void ReadField(const FieldValue& from, std::optional<T>& to);
 template <class T> void ReadField(const FieldValue& from, OrderedMap<T>& to);
 
-/// Returns the <item> elements in an element. Throws a FieldError if it has other ones.
+/// Returns the <item> elements in an element. Throws a FieldError if there are other elements.
 const std::vector<LayoutElement>& ItemsOf(const LayoutElement& element);
 
 /// Reads values separated by spaces, or one <item> for each.

@@ -65,7 +65,7 @@ TEST(Frame, RunsHooksByOrderThenCreation) {
   for (auto* one : {&first, &second, &third}) one->Host().DestroyNow();
 }
 
-/// Its update creates a node, destroys another one and itself, and throws.
+/// Component whose update creates a node, destroys another node and itself, and throws.
 struct Disturber : Component {
   WeakRef<Recorder> other;
   void OnUpdate(float) override {

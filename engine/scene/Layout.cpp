@@ -249,7 +249,7 @@ class LayoutBuilder final : LayoutScope {
       AddError(element, std::string(name) + ": expected 4 numbers");
     else if (name == "offsets") rect.SetOffsets({n[0], n[1]}, {n[2], n[3]});
     else rect.SetAnchors({n[0], n[1]}, {n[n.size() - 2], n[n.size() - 1]});
-    // Keeps the offsets, whichever of the two attributes comes first.
+    // Keeps the offsets, whether "pivot" or "offsets" comes first.
     if (name == "pivot" && element.Attribute("offsets")) rect.SetOffsets(min, max);
   }
 
@@ -302,7 +302,7 @@ class LayoutBuilder final : LayoutScope {
       AddError(element, "there is no field " + std::string(name), host.DebugName());
     }
     const bool set = element.Name == "set";
-    if (node && !set) return;  // the children are nodes and components
+    if (node && !set) return;  // the children are nodes and components, not fields
     for (auto& child : element.Children) {
       if (isKnown(child.Name) || (set && IsAdded(child))) continue;
       AddError(child, "there is no field " + std::string(child.Name), host.DebugName());
@@ -342,7 +342,7 @@ void Build(const LayoutFile& file, Node& top) {
 
 namespace {
 
-std::map<std::string, std::shared_ptr<const Template>> templates;  // null while it is being created
+std::map<std::string, std::shared_ptr<const Template>> templates;  // a template is null while it is being created
 
 void ForgetTemplates() {
   std::erase_if(templates, [](auto& entry) { return entry.second.use_count() == 1; });

@@ -17,7 +17,7 @@ class LayoutFile {
 
   std::string Name;
   LayoutElement Root;
-  std::vector<std::string> Templates;  // names of the templates that it uses
+  std::vector<std::string> Templates;  // names of the templates that the layout uses
 
  private:
   std::shared_ptr<void> _document;

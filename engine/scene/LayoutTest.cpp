@@ -137,7 +137,7 @@ TEST_F(Layouts, CreateScenes) {
   const Panel& panel = *shop.Get<Panel>();
   EXPECT_EQ(shop.Name + shop.Tag + std::to_string(shop.Layer), "shopmarket2");
   EXPECT_EQ(shop.WorldPosition(), Vec3(3, 4, 5));
-  EXPECT_EQ(panel.woke, "open");  // its fields were set, and the inactive label was already awake
+  EXPECT_EQ(panel.woke, "open");  // the panel's fields were set, and the inactive label was already awake
   EXPECT_EQ(panel.title->tint, (Colour{1, 0, 0, 128 / 255.f}));
   ASSERT_EQ(panel.labels.size(), 2u);
   EXPECT_EQ(panel.labels[1]->text, "cheap");
@@ -152,7 +152,7 @@ TEST_F(Layouts, CreateScenes) {
   EXPECT_EQ(row.Find("dot")->Layer, 5);                        // the UI layer
   EXPECT_EQ(shop.Find("outer/inner")->Rectangle().Position(), (Vec2{5, -6}));
   Assets::Trim();
-  EXPECT_EQ(panel.tag, Template::Load("ui/Tag"));  // not unloaded, since the panel still uses it
+  EXPECT_EQ(panel.tag, Template::Load("ui/Tag"));  // the template wasn't unloaded, since the panel still uses it
   EXPECT_EQ(shop.Find("all")->Rectangle().OffsetMin(), (Vec2{1, 2}));
   EXPECT_EQ(shop.Find("tag")->Rectangle().Position(), (Vec2{10, -20}));
   EXPECT_EQ(shop.Find("tag")->Rectangle().Size(), (Vec2{60, 20}));

@@ -28,7 +28,7 @@ struct ComponentType {
   const char* id;
   std::unique_ptr<Component> (*make)();
   void (*copyFields)(const Component& from, Component& to, const CloneMap& clones);
-  bool starts, fixedSteps, updates, lateUpdates;  // whether it overrides these hooks; only overridden ones are called
+  bool starts, fixedSteps, updates, lateUpdates;  // whether the class overrides these hooks; others aren't called
   bool InFrames() const { return starts || fixedSteps || updates || lateUpdates; }
 };
 
@@ -50,14 +50,14 @@ class Component : public Owner, public Pooled {
   Node& Host() const { return *_host; }
   const ComponentType& GetComponentType() const { return *_type; }
   bool Enabled() const { return _enabled; }
-  /// Whether it is enabled, and its node and all parents are active.
+  /// Whether the component is enabled, and its node and all parents are active.
   bool Active() const { return _active && !IsDestroyed(); }
   void SetEnabled(bool on);
   void Destroy();
 
-  virtual void OnWake() {}  // called once, when its fields are set; also on inactive nodes
+  virtual void OnWake() {}  // called once, when the fields are set; also on inactive nodes
   virtual void OnEnable() {}
-  virtual void OnStart() {}  // called once, in the first frame in which it is active
+  virtual void OnStart() {}  // called once, in the component's first active frame
   virtual void OnFixedStep(float) {}
   virtual void OnUpdate(float) {}
   virtual void OnLateUpdate(float) {}
@@ -68,7 +68,7 @@ class Component : public Owner, public Pooled {
   virtual void OnDestroy() {}
   void Describe(auto&) {}
 
-  virtual void Publish(MethodTable&) {}  // called before the first call by name
+  virtual void Publish(MethodTable&) {}  // registers the methods for calls by name, before the first such call
   const MethodTable& Published();
   bool HasMethod(std::string_view method) { return Published().Find(method) != nullptr; }
   /// Calls a published method. Throws a CallError if there is none that takes these arguments.
@@ -90,15 +90,15 @@ class Component : public Owner, public Pooled {
   WeakRef<Component> _creator;  // component whose OnWake created this one
   uint64_t _creationIndex = 0;
   bool _enabled = true, _waking = false, _awake = false, _active = false, _started = false;
-  mutable Component* _copy = nullptr;  // its copy while the node is being cloned
+  mutable Component* _copy = nullptr;  // copy of this component while its node is being cloned
   std::vector<Subscription> _routines;
   std::unique_ptr<MethodTable> _calls;
 };
 
 /// Position, rotation and scale of a node in the world. Recalculated when it is read after a change.
 struct WorldTransform {
-  Affine World;     // from the node's coordinates
-  float Depth = 0;  // sum of its own z and those of its parents; smaller is nearer
+  Affine World;     // from the node's coordinates to the world
+  float Depth = 0;  // sum of the z of the node and its parents; smaller is nearer
   Vec2 Size;        // of the node's rectangle
 };
 
@@ -127,7 +127,7 @@ class Node final : public Owner, public Pooled {
   /// Moves the node to another parent; null is the top of the scene. Keeps its local transform, or with `keepWorld` the
   /// one in the world.
   void SetParent(Node* parent, bool keepWorld = false);
-  void ToFront();  // draws it over its siblings
+  void ToFront();  // draws the node over its siblings
   void ToBack();
   Node* Parent() const { return _parent && !_parent->_scene ? _parent : nullptr; }
   std::vector<Node*> Children() const;
@@ -161,7 +161,7 @@ class Node final : public Owner, public Pooled {
     if (!_isIndexed) IndexAllNodes();
     return _treeIndex;
   }
-  /// Returns the index of the last descendant, or its own if it has none.
+  /// Returns the index of the last descendant, or of this node if it has none.
   unsigned LastTreeIndex() const {
     if (!_isIndexed) IndexAllNodes();
     return _lastTreeIndex;
@@ -178,7 +178,7 @@ class Node final : public Owner, public Pooled {
   template <class T> std::vector<T*> FindAllInSubtree(bool inactiveToo = true) const;
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
-  std::string DebugName() const override;  // its path
+  std::string DebugName() const override;  // path of the node
 
  private:
   friend class Component;
@@ -214,7 +214,7 @@ class Node final : public Owner, public Pooled {
   Affine LocalTransform() const;
   Box ParentArea() const;
 
-  Scene* _scene = nullptr;  // the scene if this is its root
+  Scene* _scene = nullptr;  // the scene, if this node is its root
   Node *_parent = nullptr, *_before = nullptr, *_after = nullptr, *_first = nullptr, *_last = nullptr;
   std::vector<std::unique_ptr<Component>> _components;
   std::unique_ptr<AnchoredRect> _rect;
@@ -227,7 +227,7 @@ class Node final : public Owner, public Pooled {
   mutable unsigned _treeIndex = 0, _lastTreeIndex = 0;
   bool _active = true, _activeInTree = true, _template = false;
   WeakRef<Component> _creator;
-  mutable Node* _copy = nullptr;  // its copy while it is being cloned
+  mutable Node* _copy = nullptr;  // copy of this node while it is being cloned
 };
 
 /// Like Start(), but also cancels the task when the node is deactivated. Does nothing on an inactive node.
@@ -253,7 +253,7 @@ class CloneMap {
   Component* CloneOf(Component* target) const;
   Node* CloneOf(Node* target) const;
   Owner* CloneOf(Owner* target) const;
-  [[noreturn]] static void ThrowInvalidField(std::string_view name);  // the field must be a member
+  [[noreturn]] static void ThrowInvalidField(std::string_view name);  // described fields must be members of the class
 
  private:
   static void Forget(const Node& node);

@@ -14,7 +14,7 @@ struct PendingDestruction {
 /// Global state for calling the hooks of components.
 struct HookState {
   static inline Component* waking = nullptr;     // component whose OnWake is running
-  static inline uint64_t lastCreationIndex = 0;  // of components
+  static inline uint64_t lastCreationIndex = 0;  // creation index of the newest component
   static inline uint64_t changes = 0;            // number of changes to the tree so far
   static inline std::vector<Component*> starting;
 };

@@ -27,9 +27,9 @@ TEST(Placement, FollowsTheTree) {
   EXPECT_TRUE(ApproxEqual(wheel.Position(), {1, 0, -2}));
   auto& shed = Node::Create("shed");
   shed.SetPosition({100, 0});
-  wheel.SetParent(&shed);  // keeps its local position
+  wheel.SetParent(&shed);  // the node keeps its local position
   ExpectAt(wheel, {101, 0, -2});
-  cart.SetParent(&shed, true);  // keeps its world position
+  cart.SetParent(&shed, true);  // the node keeps its world position
   ExpectAt(cart, {5, 5, 2});
   EXPECT_EQ(cart.WorldRotation(), 90);
 

@@ -13,7 +13,7 @@ class Scenes {
   /// Opens a scene. When the awaiting task continues, OnStart of all active components has run. Throws a LayoutError if
   /// the layout is invalid.
   static Task<WeakRef<Scene>> Load(std::string name);
-  /// Closes a scene at the end of this frame. Awaiting it takes until the next one.
+  /// Closes a scene at the end of this frame. The task ends in the next frame.
   static Task<> Unload(WeakRef<Scene> scene);
   static std::vector<WeakRef<Scene>> All();
 };

@@ -110,7 +110,7 @@ PendingDestruction& World::Remove(PendingDestruction leaving) {
 }
 
 void World::RunDestroyHooks(PendingDestruction& pending) {
-  // Emptied first, so that a nested call doesn't run the hooks again.
+  // Empties the list first, so that a nested call doesn't run the hooks again.
   const auto components = std::exchange(pending.components, {});
   const auto nodes = std::exchange(pending.nodes, {});
   {

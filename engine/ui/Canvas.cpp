@@ -46,7 +46,7 @@ const Camera* Canvas::FindCamera() const {
   return front;
 }
 
-/// Uses the game's clock, which a slow frame hardly moves on: opening a window may cause one.
+/// Counts in game time, which hardly advances during the slow frame that opening a window may cause.
 void Canvas::BlockInputBriefly() { _settled = World::Now() + PointerDispatcher::DOUBLE_CLICK; }
 
 bool Canvas::IsInputBlocked(double time) const {

@@ -17,13 +17,13 @@ class Canvas final : public Visual, public InstanceList<Canvas> {
   void SetReference(Vec2 size);
   /// Returns whether no canvas lies above it in the tree.
   bool IsRoot() const;
-  /// Gives a nested canvas the sorting layer and order of the canvas above it. If it lies nearer to the camera, it then
-  /// covers all graphics of that canvas.
+  /// Gives a nested canvas the sorting layer and order of the canvas above it. If the nested canvas lies nearer to the
+  /// camera, it then covers all graphics of that canvas.
   void InheritSorting();
   /// Returns the camera that shows this canvas, or null.
   const Camera* FindCamera() const;
-  /// Returns whether that camera is active and renders the node's layer. True if there is no camera at all, as in
-  /// tests.
+  /// Returns whether the canvas's camera is active and renders the node's layer. True if there is no camera at all, as
+  /// in tests.
   bool IsRendered() const;
   /// Call it when a window opens on this canvas, or shows another question. Fingers that are already down click nothing
   /// there, nor do new presses for PointerDispatcher::DOUBLE_CLICK seconds, since the player hasn't read it yet.

@@ -29,8 +29,8 @@ class Graphic : public Component {
   MaterialProperties Overrides;  // values that replace those of the material
   bool Touchable = true;
 
-  // Both change only how the graphic is painted, about the middle of its rectangle. Hit tests and child nodes ignore
-  // them.
+  // FlipX and Rotation change only how the graphic is painted, about the middle of its rectangle. Hit tests and child
+  // nodes ignore them.
   bool FlipX = false;
   float Rotation = 0;  // degrees anticlockwise
 

@@ -11,8 +11,8 @@ class Grid final : public Component, InstanceList<Grid> {
   Margins Padding;
   int Columns = 0;  // 0: as many as fit into the width
 
-  /// Runs by itself at the end of each frame in which something has changed. Call it to read the children's positions
-  /// earlier.
+  /// Places the children. Runs by itself at the end of each frame in which something has changed; call it to read the
+  /// new positions earlier.
   void Arrange();
 
   void Describe(auto& field) {

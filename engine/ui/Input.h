@@ -12,8 +12,8 @@ namespace Engine {
 struct Touch {
   enum Phase { Began, Moved, Stationary, Ended, Cancelled };
   int Finger = 0;
-  Vec2 Position, Delta;  // Step: movement since the last frame
-  float DeltaTime = 0;   // seconds since its last movement or press
+  Vec2 Position, Delta;  // `Delta`: movement since the last frame
+  float DeltaTime = 0;   // seconds since the finger's last movement or press
   Phase State = Began;
 };
 

@@ -41,7 +41,7 @@ class InputMark final : public Graphic {
     const float left = rect.Area().x - rect.Position().x + Field->_home.x, room = rect.Area().w - CARET_WIDTH;
     Box line = Field->Label->CaretBox(caret);
     line.x =
-        // Trailing spaces may lie outside of the label.
+        // Trailing spaces may lie outside of the label, but the caret stays inside.
         std::clamp(line.x - CARET_WIDTH / 2, left, left + std::max(room, 0.f));
     line.w = CARET_WIDTH;
     const float beat = float(std::fmod(World::Now(), 1.0)),
@@ -101,7 +101,7 @@ void InputField::Focus() {
 
 void InputField::OnFocusLost(bool cancelled) {
   const std::string composed = std::exchange(_composing, {});
-  if (!composed.empty()) Apply(_edit.Insert(composed));  // the input method's word counts as typed, also in a draft
+  if (!composed.empty()) Apply(_edit.Insert(composed));  // a word that is still being composed counts as typed
   Show();
   cancelled ? EditingCancelled(std::string(_before)) : EditingFinished(std::string(_edit.Text()));
 }
@@ -116,7 +116,7 @@ void InputField::OnDown(const Pointer& pointer) {
   if (!Focused()) return;
   Input::SetFocus(this);        // otherwise the press would take the focus away
   constexpr double SOON = 0.4;  // maximum time between the presses of a double click, in seconds
-  constexpr float NEAR = 16;    // maximum distance between them, in pixels
+  constexpr float NEAR = 16;    // maximum distance between both presses, in pixels
   const bool again = World::Now(Clock::Real) - _tapped < SOON && (pointer.Position - _tap).Length() < NEAR;
   Remember(pointer);
   GoTo(pointer, false);
@@ -206,7 +206,7 @@ void InputField::FocusNext(int way) {
   if (&next == this) return;
   next.Focus();
   if (auto* const scroll = next.Host().FindUpwards<ScrollView>()) scroll->ShowNode(next.Host());
-  if (!next.HasLines()) next._edit.SelectAll();  // so that typing replaces it; a long text is kept
+  if (!next.HasLines()) next._edit.SelectAll();  // so that typing replaces the text, unless it has several lines
 }
 
 void InputField::OnText(const std::string& typed) {

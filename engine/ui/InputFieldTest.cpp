@@ -169,7 +169,7 @@ TEST_F(InputFieldTest, TabFocusesTheNextField) {
   field->Set("name");
   field->Focus();
   Write("<tab>!<tab>X");
-  EXPECT_EQ(letter.Get(), "two\nlines!");  // its text isn't selected, unlike that of a single line
+  EXPECT_EQ(letter.Get(), "two\nlines!");  // the text of a field with several lines isn't selected
   EXPECT_EQ(field->Get(), "X");
 
   letter.Host().Destroy();

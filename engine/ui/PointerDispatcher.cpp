@@ -17,9 +17,9 @@ struct Press {
   Pointer Now;
   bool IsDown = false, Over = false;
   bool IsBeside = false;   // whether the press began outside of all graphics
-  bool Clicks = true;      // whether it may be a click, see MayClick()
-  bool Slides = true;      // whether it sends Enter and Exit to what it touches
-  bool IsRepeat = false;   // whether it quickly repeats the last click at the same place
+  bool Clicks = true;      // whether the press may be a click, see MayClick()
+  bool Slides = true;      // whether the press sends Enter and Exit to what it touches
+  bool IsRepeat = false;   // whether the press quickly repeats the last click at the same place
   bool IsHandled = false;  // whether an event of this frame has been handled
   double Made = 0;
   ListenerPointers Entered, Up, Click, Drag;  // listeners for the next events of this kind
@@ -126,7 +126,7 @@ struct LastClick {
     }
   }
 
-  /// Returns whether this is the clicked node or its replacement, since a click often rebuilds the rows of a list. A
+  /// Returns whether `node` is the clicked one or its replacement, since a click often rebuilds the rows of a list. A
   /// replacement must show the same words as the destroyed nodes.
   bool WasFor(const Node* node) const {
     if (Path.empty() || !node) return Path.empty() && !node;

@@ -11,8 +11,8 @@ class PointerDispatcher {
  public:
   static constexpr double DOUBLE_CLICK = 0.4;  // seconds from one click to the next press
 
-  /// `made`: when the press was made, by the game's clock. Slow devices handle it some frames later. Returns whether it
-  /// quickly repeats a click at the same place.
+  /// `made`: when the press was made, by the game's clock. Slow devices handle it some frames later. Returns whether
+  /// the press quickly repeats a click at the same place.
   static bool Begin(int finger, Vec2 at, double made);
   static void Move(int finger, Vec2 at);
   static void End(int finger, Vec2 at);

@@ -130,7 +130,7 @@ TEST_F(ScrollTest, SpringsBackFromItsEdges) {
   EXPECT_EQ(scroll->Position(), (Vec2{0, 1}));
   const size_t count = notified.size();
   Wait(5);
-  EXPECT_EQ(notified.size(), count);  // no notifications while it rests
+  EXPECT_EQ(notified.size(), count);  // no notifications while the content rests
 
   scroll->Spring = 0;
   Finger(InputEvent::Press, 0);

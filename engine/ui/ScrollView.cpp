@@ -167,7 +167,7 @@ void ScrollView::OnLateUpdate(float dt) {
   if (!isThere) _finger = NOBODY;  // the component that has passed on the drag may have been disabled before its end
   if (_finger != NOBODY) {
     const Vec2 now = Content->Position().Flat(), speed = (now - _before) / dt;
-    // Smoothed, so that the content doesn't glide on if the finger rests before it is lifted.
+    // Smooths the speed, so that the content doesn't glide on if the finger rests before it is lifted.
     _speed += (speed - _speed) * std::min(1.f, dt * 10);
     _before = now;
   } else {

@@ -17,7 +17,7 @@ class ScrollView final : public Component, public PointerListener {
   WeakRef<ScrollBar> HorizontalBar, VerticalBar;
   Event<Vec2> Changed;  // notified with Position() on each movement, including those by code
 
-  /// From 0 to 1, to the right and upwards. Slightly outside of that range while the content is beyond an edge.
+  /// Returns the position: 0 to 1, to the right and upwards; slightly outside while the content is beyond an edge.
   Vec2 Position() const;
   void SetPosition(Vec2 position);
   /// Scrolls as far as necessary to make the node visible, which lies in the content.

@@ -9,7 +9,7 @@ class Slider : public Component, public PointerListener {
  public:
   bool Vertical = false;
   float Min = 0, Max = 1;
-  WeakRef<Node> Handle, Fill;  // Their anchors follow the value. The layout sets their offsets.
+  WeakRef<Node> Handle, Fill;  // the anchors of both follow the value; the layout sets their offsets
   Event<float> Changed;        // notified for changes by the player, not by SetValue()
 
   float Value() const { return _value; }

@@ -9,7 +9,7 @@ class Text final : public Graphic, public TextFormat {
  public:
   void Set(std::string text) { _text.Set(std::move(text)); }
   const std::string& Get() const { return _text.Get(); }
-  /// `name`: one of those in texts/fonts.
+  /// `name`: a font that texts/fonts defines.
   void SetFont(std::string_view name) { _text.SetFont(name); }
   const std::string& Font() const { return _text.FontName(); }
   /// Sets whether tags like <b> and <color=#FF0000> are interpreted. Use Escape() for text that players have typed.
@@ -22,7 +22,7 @@ class Text final : public Graphic, public TextFormat {
   /// Returns the text with its tags escaped, so that it is displayed as it was typed.
   static std::string Escape(std::string_view text) { return EscapeMarkup(text); }
 
-  /// These are for input fields, whose texts have no markup. Indices count bytes, points lie in the node's plane.
+  /// Functions for input fields, whose texts have no markup. Indices count bytes, points lie in the node's plane.
   Box CaretBox(size_t place) const;
   size_t IndexAt(Vec2 point) const;
   /// Returns a box for each line of the range.

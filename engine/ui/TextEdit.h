@@ -15,7 +15,7 @@ class TextEdit {
   void SetText(std::string_view text);
 
   size_t Caret() const { return _caret; }
-  /// Other end of the selection.
+  /// Returns the end of the selection that is opposite to the caret.
   size_t Anchor() const { return _anchor; }
   std::string_view Selected() const;
 

@@ -7,7 +7,7 @@ namespace Engine {
 
 class ComponentRegistry;
 
-/// Registers the components of this folder for layouts, and makes the window's events input.
+/// Registers the components of this folder for layouts, and turns the window's events into input.
 void RegisterUiTypes(ComponentRegistry& kinds);
 
 /// Hit tests and coordinates.

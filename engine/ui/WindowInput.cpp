@@ -44,7 +44,7 @@ void AddFinger(InputEvent::Kind what, const SDL_TouchFingerEvent& finger) {
   AddFinger(what, finger.fingerId, Window::ToScreen({finger.x, finger.y}));
 }
 
-/// These keys answer questions or change the focus: held a moment too long, they would answer the next question, too.
+/// Returns whether a held key counts only once: otherwise it would also answer the question that appears next.
 bool CountsOnce(SDL_Keycode code) {
   return code == SDLK_AC_BACK || code == SDLK_ESCAPE || code == SDLK_RETURN || code == SDLK_TAB;
 }
@@ -120,7 +120,7 @@ void HandleEvent(const SDL_Event& event) {
       SDL_free(event.editExt.text);
       break;
     case SDL_QUIT: EndWriting(); break;
-    case SDL_WINDOWEVENT:  // SDL starts with text input enabled
+    case SDL_WINDOWEVENT:  // SDL starts with text input enabled, although no field has the focus
       if (event.window.event == SDL_WINDOWEVENT_SHOWN && !Input::Focus()) SDL_StopTextInput();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) CancelFingers();
       if (event.window.event == SDL_WINDOWEVENT_CLOSE) EndWriting();

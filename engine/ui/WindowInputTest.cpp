@@ -83,7 +83,7 @@ TEST(WindowInput, TouchesEndWhenTheWindowLosesTheFocus) {
     SDL_Event press{.type = SDL_FINGERDOWN};
     press.tfinger.fingerId = 3;
     Window::Events()(press);
-    Window::Events()(leaving);  // in the same frame
+    Window::Events()(leaving);  // the event arrives in the same frame
     for (int i = 0; i < 3; ++i) World::Step(0.03);
     EXPECT_TRUE(Input::Touches().empty());
   }
@@ -154,7 +154,7 @@ TEST(WindowInput, ClosingTheWindowCommitsTheText) {
     TextRecorder recorder;
     Input::SetFocus(&recorder);
     Window::Events()(typed);
-    Window::Events()(end);  // in the same frame
+    Window::Events()(end);  // the event arrives in the same frame
     World::Step(0.03);
     EXPECT_EQ(recorder.recorded, "みず.");
   }

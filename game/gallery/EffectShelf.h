@@ -22,9 +22,9 @@ class EffectShelf final : public Component {
   struct Demo {
     EffectType Effect = EffectType::CommonEmpty;
     SpriteRef Prop;     // picture on which the effect plays
-    float Size = 0.3f;  // scale of that picture
+    float Size = 0.3f;  // scale of the picture
     Colour Ground = Colour::Rgb(0xB4DC72);
-    Vec2 At;          // relative to the middle of the field
+    Vec2 At;          // position relative to the middle of the field
     float Scale = 1;  // relative to the effect's usual scale
     void Describe(auto& field) {
       field("effect", Effect);
@@ -38,7 +38,7 @@ class EffectShelf final : public Component {
   struct Field {
     WeakRef<Node> Stage;
     WeakRef<EffectBase> Playing;
-    float Pause = 0;  // seconds until it plays again
+    float Pause = 0;  // seconds until the effect plays again
   };
   void Play(size_t number);
 

@@ -48,7 +48,7 @@ const std::pair<const char*, Maker> ROWS[]{
        button.Initialize(UIStyleFactory::CreateGreenRoundRectButtonStyle(look.Size.x, look.Size.y));
        YRText& text = Factory().CreateText(look.Size.x - 8, look.Size.y - 8, 11, BOLD, 0xFFFFFF, 1, 1);
        text.SetText("<b>" + look.Title + "</b>").SetAlignment(TextAnchor::Middle).ApplyResizeTextForBestFit();
-       Put(*button.Host().Find("outline")->Get<YRImage>(), text, 4, -2);  // the part that sinks when it is pressed
+       Put(*button.Host().Find("outline")->Get<YRImage>(), text, 4, -2);  // the part that sinks when pressed
        return button;
      }},
     {"ぷるぷる",

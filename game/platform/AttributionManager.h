@@ -6,7 +6,7 @@
 namespace Halvo {
 
 /// Reports a player's progress to the service that tracks where new players come from. Each event has a code in the
-/// settings; events without one aren't sent.
+/// settings; events without a code aren't sent.
 struct AttributionManager {
   static void TrackRegister() { Track("attributionRegister"); }
   static void TrackTutorial() { Track("attributionTutorial"); }

@@ -160,7 +160,7 @@ Task<Halvo::SocialAccountLinkState> NativePlatformManager::GetSocialAccountLinkS
   GetLog().Debug("[QNBase] GetSocialAccountLinkState");
   std::string code;
   try {
-    // Limited, because the start of the game waits for the result.
+    // Limited in time, because the start of the game waits for the result.
     code = co_await WithTimeout(CONNECT_TIMEOUT, AuthenticateSocialAccount());
   } catch (const std::exception& e) {
     GetLog().Debug("[QNBase] AuthenticateSocialAccount:", e.what());

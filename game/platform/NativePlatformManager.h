@@ -56,7 +56,7 @@ class NativePlatformManager final : public QNKit::ComponentSingleton<NativePlatf
   std::optional<int64_t> GetDiscFreeSpaceMB() const;
   void RequestBirthUpdate(const std::string& year, const std::string& month, const std::string& day,
                           Callback<void(std::shared_ptr<UserBirthUpdateData>)> callback);
-  // Return whether it has succeeded.
+  // Return whether the picture was saved or shared.
   Task<bool> Save(TextureRef picture);
   /// An empty message is replaced by the default one.
   Task<bool> Share(TextureRef picture, std::string userCode, std::string message);

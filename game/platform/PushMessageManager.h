@@ -11,7 +11,7 @@ class PushMessageManager final : public QNKit::ComponentSingleton<PushMessageMan
  public:
   using Execute = Callback<void(std::shared_ptr<ServerRequestCommand>)>;
 
-  /// Further calls do nothing.
+  /// Starts receiving tokens and messages from the device. Further calls do nothing.
   void Init(Execute execute);
   void OnTokenReceived(const std::string& token);
   /// `message`: JSON {"title", "from", "data": {"uri"}}.

@@ -12,8 +12,8 @@ class ReviewManager final : public QNKit::ComponentSingleton<ReviewManager> {
 
   void Initialize() {}
   void RestartInitialize() { _isSetup = false; }
-  /// `isUse`: whether the server wants players to be asked for a review. They never are on a device without an app
-  /// store.
+  /// `isUse`: whether the server wants players to be asked for a review. On a device without an app store they are
+  /// never asked.
   void SetUseReview(bool isUse);
   /// Call with false once events are unlocked for the player, who isn't asked for a review before.
   void SetIsEventLock(bool isLock);

@@ -22,7 +22,7 @@ class IClient {
   Event<CommandRef> OnAnswerOverdue;  // a command has had no answer for two seconds
   // The command had timed out before, so the server may have changed data that the client doesn't know of.
   Event<> OnAnswerAfterTimeout;
-  Event<CommandRef, VeskClientException> OnReceiveError;  // the command is null if the error doesn't concern one
+  Event<CommandRef, VeskClientException> OnReceiveError;  // the command is null if the error doesn't concern any
 
   /// Discards all commands that wait for an answer.
   virtual void Initialize() = 0;

@@ -44,7 +44,7 @@ template <Literal NAME, class Reply = ResponseData> struct Command {
   using ReplyData = Reply;
   static constexpr std::string_view CommandName{NAME.Text, sizeof(NAME.Text) - 1};
   static constexpr bool ALWAYS_NUMBERED = false, ONCE = false, MUST_ARRIVE = false;
-  static constexpr int TIMEOUT_SECONDS = 15;  // after which the command fails
+  static constexpr int TIMEOUT_SECONDS = 15;  // time after which the command fails
   void Describe(auto&) {}
 };
 

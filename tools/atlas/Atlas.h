@@ -20,7 +20,7 @@ struct Sprite {
   std::vector<double> Border;         // top, right, bottom and left, in SVG units; empty if the sprite isn't sliced
   bool Repeat = false;
 
-  /// Renders it with `density` pixels per SVG unit, or half as many, repeatedly, while it would be too large.
+  /// Renders the drawing with `density` pixels per SVG unit, which is halved until the picture isn't too large.
   /// Transparent pixels get the colour beside them.
   Engine::Picture Draw(int density) const;
 };

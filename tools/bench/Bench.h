@@ -21,8 +21,8 @@ class Row {
   Row(std::string name, double limit, std::function<Result()> measure, const char* file = __builtin_FILE());
 };
 
-/// Returns the seconds for one call of each. They are called in turns, so that other programs slow down both, and the
-/// fastest turn counts.
+/// Returns the seconds for one call of each function. They are called in turns, so that other programs slow down both,
+/// and the fastest turn counts.
 Result Compare(const std::function<void()>& ours, const std::function<void()>& reference, int turns = 15);
 
 /// Returns the number of heap allocations during the call.

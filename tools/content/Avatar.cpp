@@ -142,7 +142,7 @@ Products Make(const Job& job, const Quality& quality) {
             FacepartsFile(code, sheet, quality);
         break;
       }
-      case Job::Kind::Tool:  // shown during an action, when there is no time for compressing it
+      case Job::Kind::Tool:  // tools are shown during an action, when there is no time for compressing their pictures
         PicturePackage(sheet.Whole(), CompressedPicture::Careful)
             .Write(products["Content/Option/" + folder + "option_" + code + ".picture"]);
         break;
@@ -224,7 +224,7 @@ std::vector<Job> AllJobs(const std::string& assets) {
       const auto numbered = std::ranges::find(NUMBERED, kind, &std::pair<std::string_view, int>::first);
       if (numbered != std::end(NUMBERED)) numbers[kind].insert(std::stoi(name.substr(line + 1)));
       else jobs.push_back({name, drawing, {name}, Job::Kind::Body});
-      // The coarse folder has other names for these three.
+      // The coarse folder has other names for these three sheets.
       constexpr std::pair<std::string_view, std::string_view> COARSE[]{
           {"f_body", "f_body_2"}, {"body_back_3", "b_body"}, {"f_shadow", "f_shadow_2"}};
       for (const auto& [fine, coarse] : COARSE) {

@@ -139,7 +139,7 @@ Point PageSize(const std::string& layout, const char* node) {
 }
 
 /// Returns a card with rounded corners: two hills, a drawing, and words. Without words, the drawing avoids the areas
-/// that the game covers with other elements. If `isSmall` is set, it lies below them.
+/// that the game covers with other elements. If `isSmall` is set, it is small and lies at the lower edge.
 SvgRegion Card(const Drawing& thing, const std::string& title, const std::string& text, double width, double height,
                bool isSmall) {
   const bool isGround = title.empty() && text.empty() && !isSmall, isTall = height * 2 > width;
@@ -218,7 +218,7 @@ void AddCards(IncrementalBuild& build, const SampleWorld& world) {
               });
   };
   for (const Any& row : world.Rows("notices", "banners")) {
-    card("banner/" + TextIn(row, "code"), row, TextIn(row, "picture"), {560, 140});  // the height at which it is shown
+    card("banner/" + TextIn(row, "code"), row, TextIn(row, "picture"), {560, 140});  // height of banners in the game
   }
   const Point pickup = PageSize(world.Path("assets/layouts/notice/Pickup.xml"), "pickup");
   for (const Any& row : world.Rows("notices", "pickups")) {

@@ -29,7 +29,7 @@ std::vector<Picture> Draw(const std::vector<SvgRegion>& regions) {
   for (size_t next = 0; next < regions.size();) {
     std::vector<Placement> placements;
     std::string body;
-    int width = 1, height = 1, x = 0, y = 0;  // position for the next region; they are placed in rows
+    int width = 1, height = 1, x = 0, y = 0;  // size of the sheet, and position of the next region
     for (; next < regions.size(); ++next) {
       const SvgRegion& region = regions[next];
       Placement placement{x, y, int(std::ceil(region.Width * region.Scale - 1e-6)),
@@ -114,7 +114,7 @@ std::string Drawing::WithDefinitions(const std::string& body) const {
     });
   };
   std::set<std::string> taken;
-  for (size_t known = ~size_t(0); known != taken.size();) {  // definitions may need further ones
+  for (size_t known = ~size_t(0); known != taken.size();) {  // definitions may need further definitions
     known = taken.size();
     for (const auto& node : Root().children()) {
       const std::string id = node.attribute("id").value(), kind = node.name();

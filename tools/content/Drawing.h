@@ -26,7 +26,7 @@ struct SvgRegion {
   double Scale = 1;  // pixels per unit
 };
 
-/// Renders all of them together. Their sizes in pixels are rounded up.
+/// Renders all regions together. Their sizes in pixels are rounded up.
 std::vector<Picture> Draw(const std::vector<SvgRegion>& regions);
 
 /// Colours to replace, such as "FFB9AC" by "FFF3B8".
@@ -37,7 +37,7 @@ class Drawing {
   /// Throws if the file isn't a valid drawing.
   explicit Drawing(const std::string& file, const Colours& exchange = {});
 
-  std::string Name;  // of the file, without its extension
+  std::string Name;  // name of the file, without its extension
   Point At, Anchor, Back;
   double Width = 0, Height = 0;
   int I = 1, J = 1;  // size in cells, to the lower right and to the lower left

@@ -64,7 +64,7 @@ namespace {
 
 constexpr int SMALL = 96, LARGE = 192;
 
-/// Returns whether there is a fine version. A few items have none, so that the fallback to the coarse one is tested,
+/// Returns whether the item has a fine thumbnail. A few have none, so that the fallback to the coarse one is tested,
 /// too.
 bool HasFineOne(const std::string& code) { return uint32_t(HashForLists(code)) % 7 != 0; }
 
@@ -104,11 +104,11 @@ SvgRegion Standing(const Drawing& drawing, int pixels) {
   const auto body = [&](char side, const Halvo::IAvatarConfiguration& rig, bool isSeen = false) {
     std::string svg;
     for (const auto& node : rig.List()) {
-      // Other expressions of the face.
+      // Skips other expressions of the face.
       if (node.code.starts_with("f_eye_") || node.code.starts_with("f_mouth_")) continue;
       for (const auto& group : drawing.Root().children("g")) {
         const std::string_view id = group.attribute("id").value();
-        if (isSeen && id == "f_bodyOutBack") continue;  // the body hides it
+        if (isSeen && id == "f_bodyOutBack") continue;  // the body hides this layer
         if (id.starts_with(side) && (id == node.code || id == node.code + ".blink1")) svg += Drawing::TextOf(group);
       }
     }
@@ -169,7 +169,7 @@ void AddThumbnails(IncrementalBuild& build, const SampleWorld& world) {
   }
   for (const Any& row : world.Rows("clothes", "clothes")) {
     const std::string code = TextIn(row, "code");
-    // Effects have no sheet of their own that could be shown.
+    // Effects are animated, so their thumbnail shows a drawing from their skeleton.
     const std::string effect =
         "spine_" + code.substr(code.rfind("_avatareffect") == code.npos ? 0 : code.find("avatareffect"));
     if (const auto skeleton = world.Skeletons().find(effect); skeleton != world.Skeletons().end()) {

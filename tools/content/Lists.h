@@ -3,8 +3,8 @@
 
 namespace Content {
 
-/// Writes lists of all files on the content host, with which clients find out what has changed. Call it after all
-/// others.
+/// Writes lists of all files on the content host, with which clients find out what has changed. Call it after all other
+/// files were made.
 void MakeLists(const std::string& host);
 
 }  // namespace Content

@@ -38,7 +38,7 @@ void AddSprite(IncrementalBuild& build, const SampleWorld& world, const std::str
   });
 }
 
-/// Returns a name plate. `margin` is a margin below it, for characters with high hats.
+/// Returns a name plate. `margin`: space below the plate, for characters with high hats.
 SvgRegion Label(const Drawing& plate, const std::string& name, int margin, int density) {
   constexpr double HEIGHT = 36, SIZE = 18;
   constexpr double LEAF = 22, END = 18;  // widths of both ends of the plate, which aren't stretched
@@ -126,8 +126,8 @@ void AddOthers(IncrementalBuild& build, const SampleWorld& world) {
   slides.erase("");
   for (const std::string& name : slides) AddSprite(build, world, "faq/" + name, name, name);
 
-  // Films in binary form. Those that use more than this format supports exist only as text, and so does one other, to
-  // have an example.
+  // Films in binary form. Those that use more than this format supports exist only as text, and so does one more, as an
+  // example.
   const std::string films = world.Path("sandbox/world/films");
   for (const auto& file : Engine::Files::List(films, "*.json")) {
     const std::string path = films + "/" + file, name = file.substr(0, file.size() - 5);

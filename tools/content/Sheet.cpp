@@ -194,7 +194,7 @@ std::string LayerOf(std::string_view name) {
 struct Place {
   const Piece* What;
   const Group* From;
-  Vec2 Joint;  // in the drawing
+  Vec2 Joint;  // position of the joint in the drawing
   Area Box;    // in pixels of the sheet, relative to the joint; y points down
   int X = 0, Y = 0;
 };

@@ -54,7 +54,7 @@ static Bytes Bundle(const std::string& folder, const std::string& name) {
   return bundle.Pack();
 }
 
-/// Returns the category of bundles in which the client looks for it.
+/// Returns the category of bundles in which the client looks for the skeleton.
 static std::string CategoryOf(const std::string& folder, const std::string& name) {
   if (folder == "people") return "npc";
   if (name.starts_with("fishing_")) return "fishing";

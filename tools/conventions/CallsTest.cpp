@@ -16,7 +16,7 @@ struct Publisher {
   std::map<std::string, std::set<size_t>> names;  // possible numbers of arguments, by name
   std::set<std::string> bases;
   std::string folder;
-  bool hasParts = false;  // other classes in the folder publish for it, as in topic->Publish(calls)
+  bool hasParts = false;  // other classes in the folder publish methods for this one, as in topic->Publish(calls)
 };
 
 /// All calls by name in the game, and all names that its classes publish.
@@ -109,11 +109,11 @@ struct Sources {
     }
   }
 
-  /// Finds calls such as ProjectScene::Quest(), "OnOpen", 3 or ProjectScene::Parse("Quest"), "OnOpen". Also those by a
-  /// name that the file gives the scene: `auto& hud = ProjectScene::GlobalUI()`, or a function that returns it.
+  /// Finds calls such as ProjectScene::Quest(), "OnOpen", 3 or ProjectScene::Parse("Quest"), "OnOpen". Also finds calls
+  /// through a variable, as after `auto& hud = ProjectScene::GlobalUI()`, or a function that returns the scene.
   void ReadCalls(const std::string& file, std::string text) {
     std::erase_if(text, [](char c) { return std::isspace(c); });
-    // Scenes by the text that stands for them, from a position in the file on.
+    // Scenes by the text that names them in calls. A variable names its scene from its definition on.
     std::map<std::string, std::map<size_t, std::string>> scenes;
     constexpr std::string_view SCENE = "ProjectScene::", PARSE = "Parse(\"";
     for (size_t at = 0; (at = text.find(SCENE, at)) != text.npos;) {

@@ -55,7 +55,7 @@ TEST(Conventions, FoldersIncludeOnlyTheirDependencies) {
     if (!std::filesystem::exists(top)) continue;
     for (auto& entry : std::filesystem::recursive_directory_iterator(top)) {
       const std::string path = entry.path().string(), end = entry.path().extension().string();
-      const bool isExempt = path.ends_with("Test.cpp") || path.ends_with("Bench.cpp");  // these may include more
+      const bool isExempt = path.ends_with("Test.cpp") || path.ends_with("Bench.cpp");  // tests may include more
       if (isExempt || (end != ".h" && end != ".cpp") || FolderOf(folders, path).empty()) continue;
       std::ifstream source(path);
       for (auto& wrong : FindWrongIncludes(folders, path, source)) ADD_FAILURE() << wrong;

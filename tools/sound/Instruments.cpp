@@ -49,7 +49,7 @@ struct Struck {
   double Knock = 0, KnockPitch = 1000;  // noise of the mallet
   double Longer = 0.6;                  // exponent: a note an octave lower sounds 2^Longer times as long
   double Damped = 0;                    // seconds of the decay after the note's end; 0: the note sounds on
-  double Drop = 0;                      // how much higher the pitch begins, as on drums
+  double Drop = 0;                      // how much higher the pitch begins, as on drums: 1 doubles it
 };
 
 const std::map<std::string, Struck, std::less<>> STRUCK{
@@ -181,7 +181,7 @@ Samples Blow(const Blown& what, const Note& note, Random& random) {
       const double rise = std::min(1.0, t / attack), fall = std::clamp((note.Length - t) / what.Release + 1, 0.0, 1.0);
       const double breath = 0.8 + 0.2 * std::sin(TURN / 2 * std::min(1.0, t / note.Length));  // long notes swell
       const double force = std::sin(rise * TURN / 4) * fall * fall * breath;
-      // sin(nx) from sin((n-1)x) and sin((n-2)x). Overtones rise with the volume.
+      // Computes sin(nx) from sin((n-1)x) and sin((n-2)x). Overtones rise with the volume.
       const double twice = 2 * std::cos(phase);
       double one = 0, two = std::sin(phase), tone = 0, bright = 1;
       for (double harmonic : what.Harmonics) {

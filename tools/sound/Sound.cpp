@@ -26,7 +26,7 @@ class ReverbFilter {
 
  private:
   static constexpr size_t WAYS = 8;
-  // In samples, without common factors.
+  // Lengths of the delay lines in samples, without common factors.
   static constexpr size_t LENGTHS[WAYS]{887, 1013, 1151, 1283, 1447, 1621, 1823, 2039};
   static constexpr float SECONDS = 0.85f;
 

@@ -17,7 +17,7 @@ static gboolean Send(WebKitWebPage*, WebKitURIRequest* request, WebKitURIRespons
   while (headers && std::getline(lines, origin) && std::getline(lines, name) && std::getline(lines, value)) {
     const char* present = soup_message_headers_get_one(headers, name.c_str());
     if (origin == target) soup_message_headers_replace(headers, name.c_str(), value.c_str());
-    // Left over from a redirect.
+    // The header was added for another host, which has redirected the request here.
     else if (present && present == value) soup_message_headers_remove(headers, name.c_str());
   }
   return false;

@@ -246,11 +246,11 @@ TEST(Page, KeepsCookiesUntilTheyAreCleared) {
   const auto allEnd = [] { return StepUntil([] { return ChildProcesses() == 0; }); };
   EXPECT_EQ(sent(), "");
   EXPECT_TRUE(allEnd());
-  EXPECT_EQ(sent(), "name=value");  // stored in the folder
+  EXPECT_EQ(sent(), "name=value");  // the cookie was stored in the folder
   WebPage::ClearCookies();
   EXPECT_EQ(sent(), "");
   EXPECT_TRUE(allEnd());
-  WebPage::ClearCookies();  // while no page is open
+  WebPage::ClearCookies();  // no page is open
   EXPECT_EQ(sent(), "");
   EXPECT_TRUE(allEnd());
   WebPage::SetStorageFolder("");
@@ -258,7 +258,7 @@ TEST(Page, KeepsCookiesUntilTheyAreCleared) {
 }
 
 struct PageViewTest : testing::Test {
-  // Never closed: once a driver is unloaded, its unfreed memory counts as a leak.
+  // The window is never closed: once a driver is unloaded, its unfreed memory counts as a leak.
   static void SetUpTestSuite() { Window::Open({.Width = 568, .Height = 320, .Hidden = true}); }
 
   PageViewTest() {
@@ -325,7 +325,7 @@ TEST_F(PageViewTest, PassesOnTouchesWheelAndKeys) {
   EXPECT_TRUE(StepUntil([&] { return refused == "say:a0"; }));
   Input::QueueEvent({.Action = InputEvent::Wheel, .Position = place, .Notches = -2});
   const auto scrolled = [&] {
-    if (!refused.empty() && refused != "say:a106") {  // not scrolled yet: asks again
+    if (!refused.empty() && refused != "say:a106") {  // the page hasn't scrolled yet: asks again
       refused.clear();
       Input::QueueEvent({.Action = InputEvent::KeyDown, .Code = Key::Enter});
     }
@@ -376,7 +376,7 @@ TEST_F(PageViewTest, ShowsAlertsAndQuestions) {
       const auto texts = node.FindAllInSubtree<Text>();
       return !texts.empty() && texts[0]->Get() == question;
     })) << question;
-    const auto buttons = node.FindAllInSubtree<Button>();  // the first one covers the page
+    const auto buttons = node.FindAllInSubtree<Button>();  // the first button covers the page
     ASSERT_GT(buttons.size(), button);
     buttons[button]->Clicked();
   };

@@ -39,7 +39,7 @@ void PageView::OnEnable() {
 }
 
 void PageView::OnDisable() {
-  // Seconds until the browser is closed, since the page may only be covered for a moment.
+  // Seconds until the browser of a hidden page is closed, since the page may only be covered for a moment.
   constexpr double CLOSE_DELAY = 10;
   if (Input::Focus() == this) Input::SetFocus(nullptr);
   if (!Page.IsOpen()) return;

@@ -57,7 +57,7 @@ Store OpenStore(bool make = true) {
                                    : webkit_website_data_manager_new("base-data-directory", folder.c_str(),
                                                                      "base-cache-directory", folder.c_str(), nullptr),
                     Unref());
-  // As requests do: a proxy couldn't reach a server on this machine.
+  // Uses no proxy, like our own requests: a proxy couldn't reach a server on this machine.
   webkit_website_data_manager_set_network_proxy_settings(store.get(), WEBKIT_NETWORK_PROXY_MODE_NO_PROXY, nullptr);
   if (!folder.empty()) {
     std::filesystem::create_directories(folder);
@@ -122,7 +122,7 @@ class WebPage::Browser {
     webkit_settings_set_user_agent(webkit_web_view_get_settings(_view.get()), _page._agent.c_str());
   }
 
-  /// Calls `function` with the page in the next frame, outside of GLib's callbacks. There, listeners may destroy the
+  /// Calls `function` with the page in the next frame, outside of GLib's callbacks, so that listeners may destroy the
   /// page.
   template <class Function> void PostToPage(Function function) {
     Loop::Post({_life, [this, function] { function(_page); }});
@@ -328,7 +328,7 @@ void WebPage::Browser::OnLoadFailed(const GError* error) {
     PostToPage([code, why](WebPage& page) { page.Failed(code, why); });
   };
   if (!g_error_matches(error, WEBKIT_NETWORK_ERROR, WEBKIT_NETWORK_ERROR_CANCELLED)) return tell();
-  // Usually because another page is loading. If not, the server has redirected to an address that isn't on the web.
+  // Usually cancelled by another load. Otherwise the server has redirected to an address that isn't on the web.
   constexpr double SOON = 0.5;
   const auto isLast = [this, load = _loads, tell] {
     if (load == _loads && !webkit_web_view_is_loading(_view.get())) tell();
@@ -336,7 +336,7 @@ void WebPage::Browser::OnLoadFailed(const GError* error) {
   After(_life, SOON, isLast, Clock::Real);
 }
 
-/// Makes the browser accept the extra certificates for this host. It knows only the system's.
+/// Makes the browser accept the extra certificates for this host. By itself it only knows the system's.
 void WebPage::Browser::TrustExtraCertificates(const std::string& address) {
   const std::unique_ptr<GUri, decltype(&g_uri_unref)> uri(g_uri_parse(address.c_str(), G_URI_FLAGS_NONE, nullptr),
                                                           g_uri_unref);

@@ -22,7 +22,7 @@ class WebPage {
   /// Returns why web pages can't be shown on this system, in which case all loading fails. Empty if they can.
   static std::string UnavailableReason();
 
-  /// Opens an http or https address. For all others, including those of links, `Refused` is raised instead.
+  /// Opens an http or https address. For all other addresses, including those of links, `Refused` is raised instead.
   void Load(const std::string& address);
   /// Shows `html` as if it came from `address`.
   void LoadText(const std::string& html, const std::string& address = "about:blank");

@@ -51,7 +51,7 @@ class Converter {
     End();
     const size_t size = Played.size() * sizeof(int16_t);
     if (size == 0) return nullptr;
-    // Made by hand, since the mixer's functions fail while the device is closed.
+    // Creates the chunk by hand, since the mixer's functions fail while the device is closed.
     auto* const samples = static_cast<uint8_t*>(SDL_malloc(size));
     auto* const chunk = static_cast<Mix_Chunk*>(SDL_malloc(sizeof(Mix_Chunk)));
     if (!samples || !chunk) {
@@ -68,7 +68,7 @@ class Converter {
  private:
   using Frame = std::array<float, AudioDevice::CHANNELS>;
 
-  /// Mixes all channels to left and right. A single one is used for both.
+  /// Mixes all channels to left and right. A single channel is used for both.
   void Take(const char* from) {
     Frame sum{};
     std::array<int, 2> parts{};

@@ -17,7 +17,7 @@ class Clip {
   /// Unpacks the sound. Returns false if the file is damaged or longer than ten minutes. May be called on any thread.
   bool Load();
   bool Loaded() const { return _samples != nullptr; }
-  /// Frees most of its memory. Sources that are playing it continue.
+  /// Frees the unpacked sound. Sources that are playing it continue.
   void Unload() { _samples = nullptr; }
   /// Returns the length in seconds, or 0 if the clip isn't loaded.
   double Length() const;

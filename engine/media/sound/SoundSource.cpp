@@ -25,7 +25,7 @@ class Voice final : public Cancellable {
     _end += paused ? -World::Now() : World::Now();  // while paused, `_end` is the remaining time
     AudioDevice::Pause(_channel, paused);
   }
-  /// Silences the sound while the game is hidden. A paused one stays paused.
+  /// Silences the sound while the game is hidden. A paused sound stays paused.
   void Silence(bool hushed) const {
     if (!_paused) AudioDevice::Pause(_channel, hushed);
   }
@@ -76,7 +76,7 @@ void SoundSource::SetClip(ClipRef clip) {
 
 std::shared_ptr<Voice> SoundSource::Start(const ClipRef& clip, float volume, bool loop) {
   if (!clip || IsDestroyed()) return nullptr;
-  if (AppHidden::Any() && !loop) return nullptr;  // it would end before the game is visible again
+  if (AppHidden::Any() && !loop) return nullptr;  // the sound would end before the game is visible again
   if (!clip->Load()) {
     Log::WriteThrottled(LogLevel::Error, "cannot play " + clip->Name, DebugName());
     return nullptr;

@@ -12,7 +12,7 @@ class Voice;
 /// Plays one clip, and any number of short ones at the same time.
 class SoundSource : public Component {
  public:
-  float Volume = 1;   // changes take effect while it plays
+  float Volume = 1;   // changes take effect while a clip plays, too
   bool Loop = false;  // used by the next Play()
 
   /// Sets the clip. If it differs from the current one, stops playing.

@@ -77,7 +77,7 @@ TEST_F(SoundTest, ShortClipsPlayOverOthersUntilAllAreStopped) {
   EXPECT_TRUE(_source.Playing());
   _source.Stop();
   EXPECT_FALSE(_source.Playing());
-  for (int i = 0; i < 200; ++i) _source.PlayOnce(_short);  // more than there are channels
+  for (int i = 0; i < 200; ++i) _source.PlayOnce(_short);  // more sounds than there are channels
   EXPECT_TRUE(_source.Playing());
   Play(0.25);
   EXPECT_FALSE(_source.Playing());
@@ -157,7 +157,7 @@ TEST_F(SoundTest, DamagedFilesAreIgnored) {
   _source.PlayOnce(nullptr);
   EXPECT_FALSE(_source.Playing());
   EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("noise")));
-  Clip oversized("oversized", Wav(0.1, 4000000000u));  // its header claims hours
+  Clip oversized("oversized", Wav(0.1, 4000000000u));  // the file's header claims a length of hours
   EXPECT_TRUE(!oversized.Load() || oversized.Length() < 1);
   for (size_t place = 0; place < 44; ++place) {
     for (const char wrong : {'\0', '\xFF'}) {

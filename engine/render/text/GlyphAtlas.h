@@ -21,7 +21,7 @@ struct GlyphKey {
 
 /// Position of a rasterised glyph in the atlas, and its offset from the pen position on the baseline.
 struct GlyphPicture {
-  uint16_t X = 0, Y = 0, Width = 0, Height = 0;  // on its page; Width is 0 for blank glyphs
+  uint16_t X = 0, Y = 0, Width = 0, Height = 0;  // position on the atlas page; Width is 0 for blank glyphs
   int16_t Left = 0, Bottom = 0;
   uint8_t Page = 0, Band = 0;
 };
@@ -59,8 +59,8 @@ class GlyphAtlas {
   struct Band {
     int Rows = 0;  // number of rows of glyphs; 0: the band is empty
     int Filled = 0;
-    unsigned Used = 0;   // number of the last frame that used it
-    unsigned Since = 0;  // Generation() when it was last emptied
+    unsigned Used = 0;   // number of the last frame that used the band
+    unsigned Since = 0;  // Generation() when the band was last emptied
   };
   struct Hash {
     size_t operator()(const GlyphKey& key) const;

@@ -9,9 +9,9 @@ namespace Engine {
 
 /// Style that markup has set.
 struct TextStyle {
-  float Size = 0;  // 0: that of the text
+  float Size = 0;  // 0: the size of the whole text
   bool Bold = false, Italic = false;
-  bool Tinted = false;  // false: the colour of the text
+  bool Tinted = false;  // false: the letters have the colour of the whole text
   Colour Tint;
   bool operator==(const TextStyle&) const = default;
 };

@@ -309,7 +309,7 @@ size_t TextLayout::CharacterAt(const TextFormat& format, Vec2 size, Vec2 point) 
     x += step;
   }
   if (line.First == line.Last) return StartOf(line);
-  // After the last character, unless the next line begins there.
+  // The caret stands after the last character, unless the next line begins there.
   const bool wrapped = line.Last < _glyphs.size() && _glyphs[line.Last].Character != '\n';
   return _glyphs[line.Last - 1].CharacterIndex + (wrapped ? 0 : 1);
 }

@@ -83,14 +83,14 @@ class TextLayout {
   bool SetWithoutShaping(const StyledText& text);
   /// Adds the glyphs of these characters. Returns false if the face lacks any of them.
   bool Shape(const StyledText& text, size_t first, size_t last, size_t face);
-  /// Breaks the text into lines, at `width` if the format says so. Returns whether all words are whole.
+  /// Breaks the text into lines, at `width` if the format says so. Returns false if a word had to be divided.
   bool Break(const TextFormat& format, float width) const;
   size_t LineStartBefore(size_t first, size_t glyph) const;
   Line Measure(const TextFormat& format, size_t first, size_t last) const;
   Vec2 Size(const TextFormat& format) const;
   size_t StartOf(const Line& line) const;
   void Fit(const TextFormat& format, Vec2 size) const;
-  /// Removes what doesn't fit.
+  /// Removes the part of the text that doesn't fit.
   void Truncate(const TextFormat& format, Vec2 size) const;
   void TruncateLine(Line& line, const TextFormat& format, float width) const;
   void RestoreGlyphs() const;

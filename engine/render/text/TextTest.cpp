@@ -69,14 +69,14 @@ TEST_F(TextTest, BreaksLinesAsReadersExpect) {
   const Case cases[] = {
       {"あいうえおかき", "あいう|えおか|き", 3},
       {"あいう。えお", "あい|う。え|お", 3},             // no line begins with a full stop
-      {"あいちょっと", "あい|ちょっ|と", 3},             // nor with a small kana
+      {"あいちょっと", "あい|ちょっ|と", 3},             // no line begins with a small kana
       {"あい「うえ」お", "あい|「う|え」お", 3},         // brackets stay with their content
       {"あい hello world", "あい |hello |world", 3.5f},  // words stay whole, spaces stay at the end of the line
       {"hello", "hel|lo", 1.5f},                         // a word longer than the line is divided
       {"あい\u3000うえ", "あい\u3000|うえ", 2},
       {"あいう(\u3000えお)", "あいう|(\u3000えお)", 5},
       {"かぶが いま ころがった", "かぶが いま |ころがった", 8},  // Japanese words between spaces stay whole, too
-      {"あ いうえおかき", "あ いうえ|おかき", 4.5f},             // unless half of the line would be empty
+      {"あ いうえおかき", "あ いうえ|おかき", 4.5f},             // divided, since half of the line would be empty
       {"12,480コイン", "12,480コ|イン", 4},
       {"あ\n\nい", "あ||い", 9},
       {"あい", "あい", 0},  // the width isn't known yet

@@ -11,7 +11,7 @@ namespace Halvo {
 struct Constant {
   static std::string SERVICE_SCHEME();       // URL scheme of links into the game, from the settings
   static constexpr float PixelsPerUnit = 1;  // for downloaded pictures of soil
-  // For pictures of sky, outer area, foundation and foreground.
+  // For downloaded pictures of sky, outer area, foundation and foreground.
   static constexpr float PixelsPerUnitBundleFurniture = 0.5f;
   static constexpr float VARIANCE_IN_DISTANCES = 5;  // pixels that a finger may move during a tap
   static constexpr float MIN_PINCH_SPEED = 5;

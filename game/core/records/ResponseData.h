@@ -41,7 +41,7 @@ struct ReplyLists {
 
 /// Base of nearly all replies and pushes, and of the records in them.
 struct ResponseData : IResponse {
-  /// Null if the reply contains none of these lists, and in nested records.
+  /// Null if the reply contains no such lists, and in nested records.
   std::shared_ptr<const ReplyLists> Lists;
   void ReadLists(const Json& reply);
 };

@@ -16,7 +16,7 @@ using flatbuffers::Offset;
   throw std::runtime_error("invalid texture metadata: " + std::string(what));
 }
 
-/// Returns the value of `key`, or null if there is none. Throws if it has another kind than these.
+/// Returns the value of `key`, or null if there is none. Throws if the value is of none of these kinds.
 const Json* Find(const Json& map, std::string_view key, std::initializer_list<Json::Kind> kinds) {
   const Json* const value = JsonFields(map).Find(key);
   if (!value || value->IsNull()) return nullptr;

@@ -2,8 +2,8 @@
 // Metadata of texture sheets for avatars: where each part lies on the sheet, where it belongs on the body, and how an
 // item changes its wearer.
 //
-// It comes as JSON inside the picture, or as a FlatBuffers table that has been verified already. Reading it throws if
-// it is invalid; the sheet can't be used then.
+// The metadata comes as JSON inside the picture, or as a FlatBuffers table that has been verified already. Reading it
+// throws if it is invalid; the sheet can't be used then.
 #include <optional>
 #include <vector>
 
@@ -17,12 +17,12 @@ namespace Halvo {
 /// Part of an avatar on a sheet.
 struct TextureCoordinate {
   std::string Name;         // facing and layer, such as "f_head"; a leading "r" stands for the reverse layer
-  std::string Skin;         // which colour of the avatar tints it; empty: none
-  float Left = 0, Top = 0;  // offset of its upper left corner from its node, in sheet pixels, y upwards
+  std::string Skin;         // colour of the avatar that tints the part; empty: none
+  float Left = 0, Top = 0;  // offset of the part's upper left corner from its node, in sheet pixels, y upwards
   int32_t X = 0, Y = 0;     // upper left corner on the sheet, from the sheet's upper left corner
   float Width = 0, Height = 0;
-  int32_t FrameNum = 0;  // frame of an animation, from 1 on; 0 if it isn't animated
-  std::string Label;     // name of that animation; empty if it isn't animated
+  int32_t FrameNum = 0;  // frame of an animation, from 1 on; 0: not animated
+  std::string Label;     // name of the animation; empty: not animated
 
   void Rename(std::string name) { Name = std::move(name); }
   void AdjustLeft(float pixels) { Left += pixels; }
@@ -39,7 +39,7 @@ struct AvatarFlag {
   bool RunSuriashi = false, RunMaxi = false, RunSkip = false, RunKakeashi = false;
   bool RunRideAir = false, RunRideBalloon = false, RunRideWitch = false, SitSeiza = false;
   bool RemoveHandsItems = false, FixHandsItem = false, BackHandFix = false, FrontHandFix = false;
-  bool Kuwae = false;            // held in the mouth
+  bool Kuwae = false;            // the item is held in the mouth
   std::optional<int32_t> Scale;  // size of the avatar in percent
 
   void Parse(const Json& data);
@@ -49,8 +49,8 @@ struct AvatarFlag {
   flatbuffers::Offset<FbsData::AvatarFlagFBS> ExportFBS(flatbuffers::FlatBufferBuilder& builder) const;
 };
 
-/// Parts of a farm animal that are drawn in front of or behind its body, unlike usual. F_ applies to the front view, B_
-/// to the back view.
+/// Parts of a farm animal that are drawn in front of its body instead of behind it, or the reverse. F_ applies to the
+/// front view, B_ to the back view.
 struct AnimalAvatarFlag {
   bool F_RightEarToFront = false, F_LeftEarToBack = false, F_TailToFront = false;
   bool F_RightArmToFront = false, F_LeftArmToFront = false, F_RightLegToFront = false, F_LeftLegToFront = false;

@@ -149,7 +149,7 @@ void AppLogger::WriteSystemInfo() {
   Debug("[Device Vendor] ", facts.GraphicsVendor);
   Debug("[Device Version] ", facts.GraphicsVersion);
   Debug("[Max Tex Size] ", facts.LargestTexture);
-  // True for every OpenGL ES 3.0 device without extensions.
+  // Every OpenGL ES 3.0 device supports textures of any size without extensions.
   Debug("[NPOT Support] ", "Full");
   Debug("[3D Textures] ", true);
   Debug("[Compute Shaders] ", false);

@@ -31,7 +31,7 @@ struct VeskClientException {
   std::string Message() const;
 };
 
-/// Thrown if the game's content can't be updated. After a fatal one the game can't start.
+/// Thrown if the game's content can't be updated. After a fatal error the game can't start.
 class ResourceUpdateException : public std::runtime_error {
  public:
   ResourceUpdateException(const std::exception& original, bool isFatal)

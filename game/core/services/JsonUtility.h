@@ -108,7 +108,7 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
   }
 }
 
-/// For lists of lists.
+/// Reads a list of lists.
 template <class T> void ReadData(const JsonField& field, const Json& from, std::vector<std::vector<T>>& to) {
   const auto list = field.Wrap(from);
   to.clear();
@@ -117,10 +117,10 @@ template <class T> void ReadData(const JsonField& field, const Json& from, std::
   }
 }
 
-/// For lists whose elements can have any JSON type.
+/// Reads a list whose elements can have any JSON type.
 void ReadData(const JsonField& field, const Json& from, std::vector<TobuKit::Serialization::Json>& to);
 
-/// For lists of records that are stored by value.
+/// Reads a list of records that are stored by value.
 template <Described T> void ReadData(const JsonField& field, const Json& from, std::vector<T>& to) {
   const auto list = field.Wrap(from);
   to.clear();

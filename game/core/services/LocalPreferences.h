@@ -88,7 +88,7 @@ struct LocalPreferences {
   static constexpr Key<bool> IsVerifiedFirstArchive{"IsVerifiedFirstArchive"};
   static constexpr Key<bool> SelectedEventClearShare{"SelectedEventClearShare"};
   static constexpr Key<bool> TurnOffDressupShare{"TurnOffDressupShare"};
-  // The player's portraits on the server, which others see, are outdated.
+  // Whether the player's portraits on the server, which others see, are outdated.
   static constexpr Key<bool> ArePortraitsOld{"ArePortraitsOld"};
   static constexpr MomentPreference AccountLinkLastChecked{};
   static constexpr Key<int32_t> AccountLinkCheckedCount{"AccountLinkCheckedCount"};

@@ -82,7 +82,7 @@ class SoundManager final : public QNKit::ComponentSingleton<SoundManager> {
   void SetVolumeBgm(float volume);
   float GetBgmVolume(std::string_view code) const;
 
-  /// Does nothing if the same effect began less than 0.04 seconds ago.
+  /// Plays an effect, unless the same one began less than 0.04 seconds ago.
   void PlaySe(const std::string& code);
   void PauseSe();
   void StopSe();

@@ -63,7 +63,7 @@ TEST_F(Sounds, MusicCrossFades) {
 
   sound.ChangeAndPlayBgm("yr_sound_userarea", true);
   RunUntil([&] { return sound.NowAudioSource().Volume < 0.5f || PlayingMusic().empty(); });
-  sound.ChangeAndPlayBgm("Title", true);  // completes the fade before it at once
+  sound.ChangeAndPlayBgm("Title", true);  // completes the previous fade at once
   RunUntil([&] { return PlayingMusic() == "Title"; });
   sound.ChangeAndPlayBgm("Title", true);
   RunFrames(3);

@@ -10,13 +10,13 @@ struct SpriteData {
   // Layer, followed by "-sit" if it is for sitting avatars, and by "-frame" if it is part of an animation.
   std::string Code;
   SpriteRef Sprite;
-  Vec3 Position;                         // of the upper left corner, relative to the node of the rig
+  Vec3 Position;                         // position of the upper left corner, relative to the node of the rig
   TextureRef Texture;                    // set if the layer has a texture of its own
   bool IsFrontReverseLayer = false;      // hidden while the avatar faces front left
   bool IsBackReverseLayer = false;       // hidden while the avatar faces back right
-  std::string Label;                     // name of its animation
-  int32_t FrameNum = 0;                  // frame of that animation, from 1 on; 0 if it isn't animated
-  std::string Name;                      // name of the sheet part that it was made from
+  std::string Label;                     // name of the layer's animation
+  int32_t FrameNum = 0;                  // frame of the animation, from 1 on; 0: not animated
+  std::string Name;                      // name of the sheet part that the picture was made from
   bool IsRemoveHandsItemsLayer = false;  // replaces the usual picture of the layer while the hands hold a tool
 
   /// Reads everything but the texture, which the caller can decode on another thread.
@@ -28,7 +28,7 @@ struct SpriteData {
 
 /// Tool that an avatar holds during an action.
 struct OptionSpriteData : SpriteData {
-  std::string LayerName;  // node of the rig that holds it
+  std::string LayerName;  // node of the rig that holds the tool
   float Density = 3;      // texture pixels per unit of the rig
 };
 

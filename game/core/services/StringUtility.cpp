@@ -31,7 +31,7 @@ std::string StringUtility::FormatLimitOverValue(int32_t value, int32_t limit, st
 static QNKit::AESCrypt LogPackCipher() {
   constexpr int KEY_SIZE = 32, VECTOR_SIZE = 16, ITERATIONS = 1000;
   const std::string password = Settings::Text("logPackPassword"), salt = Settings::Text("logPackSalt");
-  // Both come from one stream: first the key, then the initialisation vector.
+  // Derives the key and then the initialisation vector from one stream.
   std::string keys(KEY_SIZE + VECTOR_SIZE, '\0');
   PKCS5_PBKDF2_HMAC_SHA1(password.data(), int(password.size()), reinterpret_cast<const unsigned char*>(salt.data()),
                          int(salt.size()), ITERATIONS, int(keys.size()), reinterpret_cast<unsigned char*>(keys.data()));

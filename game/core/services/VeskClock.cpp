@@ -29,7 +29,7 @@ DateTime VeskClock::UtcNow() {
 }
 
 void VeskClock::Adjust(int64_t serverTimeSinceEpoch) {
-  constexpr auto JUMP = std::chrono::seconds(5);  // less is the time that an answer takes
+  constexpr auto JUMP = std::chrono::seconds(5);  // smaller differences are the time that an answer takes
   const DateTime expected = UtcNow(), now = Time::FromMilliseconds(serverTimeSinceEpoch);
   {
     auto& last = Last();

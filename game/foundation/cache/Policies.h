@@ -1,6 +1,6 @@
 #pragma once
-// Cache eviction policies. All have the same functions; Add() requires that the key isn't there yet. Searches are
-// linear, so they suit hundreds of keys, not thousands.
+// Cache eviction policies. All have the same functions; Add() requires a key that isn't stored yet. Searches are
+// linear, so the policies suit hundreds of keys, not thousands.
 #include <algorithm>
 #include <functional>
 #include <optional>

@@ -25,7 +25,7 @@ template <class T, class Comparer = DefaultKeyComparer<T>> class BinaryHeap {
   }
   bool Contains(const T& item) const { return std::ranges::find(_items, item) != _items.end(); }
   void Clear() { _items.clear(); }
-  /// iterate in the order of the heap, not sorted
+  /// Iterate in the order of the heap, not sorted.
   auto begin() const { return _items.begin(); }
   auto end() const { return _items.end(); }
 

@@ -35,13 +35,13 @@ template <class K, class V> class OperationQueue {
     StartNext();
     return handle;
   }
-  /// whether the operation is waiting or running
+  /// Returns whether the operation is waiting or running.
   bool Contains(const K& key) const { return _keys.contains(key); }
-  /// whether nothing is waiting
+  /// Returns whether no operation is waiting.
   bool IsEmpty() const { return _queue.empty(); }
   bool IsRunning() const { return _simultaneous > 0; }
   bool IsPaused() const { return _isPaused; }
-  /// Running operations continue.
+  /// Pauses or resumes the queue. Running operations continue.
   void SetPaused(bool isPaused) {
     _isPaused = isPaused;
     StartNext();

@@ -132,7 +132,7 @@ void World::SortPlacements() {
     placement.Footprint = coord.Flat();
     placement.Bottom = coord.z;
     placement.Top = coord.z + cell->Height;
-    if (placement.Cell != cell) placement.Cell = cell;  // mostly unchanged, and copying is slower
+    if (placement.Cell != cell) placement.Cell = cell;  // usually equal, and comparing is faster than copying
     placement.Walkable = cell->Walkable;
     placement.Sittable = cell->Sittable;
     placement.Walls = Sides(cell->Wall);

@@ -23,7 +23,7 @@ class World {
     bool operator()(Vec3 a, Vec3 b) const { return a.y != b.y ? a.y < b.y : a.x != b.x ? a.x < b.x : a.z > b.z; }
   };
   using PlacedCells = boost::container::flat_map<Vec3, CellRef, ByColumn>;
-  /// From the goal back to the start, so that walkers remove steps from the end.
+  /// Path from the goal back to the start, so that walkers remove steps from the end.
   using Path = std::vector<Vec3>;
 
   /// Avatars can enter a place if more than `minZSpacingToEnter` of height is free above it. They climb and jump down
@@ -36,7 +36,7 @@ class World {
 
   // ---- The area: the ground cells that exist, at least one.
   void UpdateArea(const std::vector<Vec2>& footprints);
-  /// Also calls Connect().
+  /// Like UpdateArea(), but also calls Connect().
   void UpdateAreaSize(const std::vector<Vec2>& footprints);
   const std::vector<Vec2>& AreaFootprints() const { return _areaFootprints; }
   bool IsInValidArea(float x, float y) const;
@@ -81,7 +81,7 @@ class World {
   std::optional<std::pair<Vec3, CellRef>> FindMostForwardPlacedCellByPosition(Vec3 position) const;
 
   // ---- Ceilings by coordinate
-  /// Whether an avatar can stand or sit there.
+  /// Whether an avatar can stand or sit at `coord`.
   bool CanMove(Vec3 coord) const;
   bool IsPlacablePortalObject(Vec3 coord) const { return IsValid(coord) && CanMove(coord); }
   /// Returns the cell whose top is at `coord`, or null.
@@ -94,8 +94,8 @@ class World {
   /// Returns the neighbouring ceilings that are one step away, not diagonal and of almost the same height.
   std::vector<Vec3> FindNeighborSquareCeilingCoords(Vec3 coord) const;
 
-  /// Returns an empty path if both are the same, or null if there is none. For a step onto a neighbouring seat, the
-  /// path contains only the seat.
+  /// Returns an empty path if both places are the same, or null if there is no path. For a step onto a neighbouring
+  /// seat, the path contains only the seat.
   std::optional<Path> FindPath(Vec3 from, Vec3 to) const;
   /// Like FindPath(), but if the goal can't be reached, leads to the lowest ceiling in its column that can.
   std::optional<Path> FindZNearestStandingCoord(Vec3 from, Vec3 to) const;

@@ -13,7 +13,7 @@ class ObjectBehaviour : public Engine::Component {
   std::vector<Cell> Cells;  // coordinates relative to `Coord`
   Engine::ObservableValue<Vec3> Coord, DisplayCoord;
   DirectionReactiveProperty Direction{Isometric::Direction::FrontLeft};
-  std::bitset<4> Directions;            // the directions it can have
+  std::bitset<4> Directions;            // directions that the object can have
   std::optional<Isometric::Grid> Grid;  // must be set before OnStart
 
   bool HasDirection(Isometric::Direction direction) const { return Directions.test(ToValue(direction)); }
@@ -26,7 +26,7 @@ class ObjectBehaviour : public Engine::Component {
   /// Rotates by 180 degrees if that direction is allowed.
   Isometric::Direction Turn();
 
-  /// Returns whether one of its cells overlaps something of this height at `coord`.
+  /// Returns whether one of the object's cells overlaps something of this height at `coord`.
   bool Contains(Vec3 coord, float height) const;
   bool Placed(Vec3 coord) const;
 

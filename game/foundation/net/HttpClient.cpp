@@ -110,7 +110,7 @@ Engine::Task<HttpResponse> HttpClient::Run(std::shared_ptr<ResourceCache> cache,
     if (reply.Status == 304) {
       if (!cached) throw CacheNotFoundException();
       WithCache([&] {
-        if (cache->Contains(request.Uri())) cache->Touch(request.Uri());  // a concurrent request may have removed it
+        if (cache->Contains(request.Uri())) cache->Touch(request.Uri());  // the response may already have been removed
       });
       cached->IsCache = true;
       co_return *cached;

@@ -19,7 +19,7 @@ namespace {
 
 struct HttpClientTest : testing::Test {
   std::mutex lock;
-  std::deque<TestReply> replies;  // the last one is repeated
+  std::deque<TestReply> replies;  // the last reply is repeated
   std::vector<TestRequest> requests;
   TestServer server{[this](const TestRequest& request) {
     std::lock_guard hold(lock);

@@ -10,7 +10,7 @@ namespace TobuKit {
 namespace HttpDate {
 /// Returns a date such as "Sun, 06 Nov 1994 08:49:37 GMT".
 std::string Format(Engine::DateTime time);
-/// Also parses the two obsolete date formats of HTTP.
+/// Parses a date, also in the two obsolete formats of HTTP.
 std::optional<Engine::DateTime> TryParse(std::string_view text);
 /// Throws if the text isn't a date.
 Engine::DateTime Parse(std::string_view text);

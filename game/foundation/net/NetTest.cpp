@@ -51,7 +51,7 @@ TEST(HttpResponse, ReadsCachingHeaders) {
     int status;
     HttpResponse::HeaderTable headers;
     bool isCacheable;
-    std::optional<int> seconds;  // until it expires
+    std::optional<int> seconds;  // seconds until the response expires
   };
   const Case cases[] = {
       {200, {{"ETag", "x"}, {"Cache-Control", "private, max-age=90"}, {"Expires", earlier}}, true, 90},

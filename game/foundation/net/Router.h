@@ -56,7 +56,7 @@ class RouterBase : public RouteBase {
   explicit RouterBase(std::string_view path) : RouteBase("*", VirtualPath::Split(path)) {}
 
   void Add(std::shared_ptr<const RouteBase> route);
-  /// For a route without parameters, removes all with the same path.
+  /// Removes a route. If it has no parameters, removes all with the same path.
   void Remove(const RouteBase& route);
   void Clear();
 

@@ -66,7 +66,7 @@ std::string AESCrypt::EncryptBase64(std::string_view plainTextBytes) const {
 }
 
 std::optional<Bytes> AESCrypt::Decrypt(std::string_view cipherTextBytes) const {
-  const bool isUsual = _mode == CipherMode::CBC && _padding == PaddingMode::PKCS7;  // called too often to be logged
+  const bool isUsual = _mode == CipherMode::CBC && _padding == PaddingMode::PKCS7;  // used too often to be logged
   if (!isUsual) Engine::Log::Info("Decrypt:" + std::to_string(cipherTextBytes.size()));
   auto plain = Run(cipherTextBytes, false);
   if (!plain) Engine::Log::Error("Decrypt: the bytes were not encrypted with this key");

@@ -16,7 +16,7 @@ TEST(ComponentSingleton, ExistsOnce) {
   auto& hidden = Node::Create("hidden");
   hidden.SetActive(false);
   hidden.Add<Keeper>();
-  Keeper& keeper = Keeper::Instance();  // doesn't find the inactive one
+  Keeper& keeper = Keeper::Instance();  // doesn't find the inactive component
   EXPECT_EQ(keeper.Host().Name, "_Singleton (anonymous namespace).Keeper");
   keeper.Host().SetActive(false);
   keeper.Host().SetActive(true);
@@ -24,7 +24,7 @@ TEST(ComponentSingleton, ExistsOnce) {
 
   const WeakRef<Node> seen = hidden;
   hidden.SetActive(true);
-  EXPECT_FALSE(seen);  // its whole node was destroyed
+  EXPECT_FALSE(seen);  // the component's whole node was destroyed
   EXPECT_EQ(&Keeper::Instance(), &keeper);
   EXPECT_EQ(&Keeper::CreateInstance(), &keeper);
 
@@ -36,7 +36,7 @@ TEST(ComponentSingleton, ExistsOnce) {
   World::Close();
 }
 
-/// Overrides OnEnable.
+/// Singleton whose class overrides OnEnable.
 struct Busy : QNKit::ComponentSingleton<Busy> {
   int awakes = 0, enabled = 0;
   void OnAwake() override { ++awakes; }

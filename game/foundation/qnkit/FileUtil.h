@@ -16,7 +16,7 @@ class FileUtil {
 
   /// Creates the folders above a file.
   static void CreateDirectory(const std::string& filePath);
-  /// Also creates the folders. Does nothing if `bytes` is empty.
+  /// Writes a file, and creates the folders above it. Does nothing if `bytes` is empty.
   static void WriteBytes(const std::string& filePath, const Engine::Bytes& bytes);
   static void WriteText(const std::string& path, const std::string& text);
   static std::optional<Engine::Bytes> ReadBytes(const std::string& filePath);

@@ -50,7 +50,7 @@ class LocalSaveManager {
                                                                        Setting setting = nullptr) {
     return Chosen(setting).SaveAsyncWithimmediatelySerialization(GetFilePath(filePath), dto);
   }
-  // For a damaged file, these log an error and return T().
+  // For a damaged file, both functions log an error and give T().
   template <class T> static bool Load(const std::string& filePath, T& dto, Setting setting = nullptr) {
     LocalSaveSettings::Json loaded;
     const bool isThere = Chosen(setting).Load(GetFilePath(filePath), loaded);

@@ -22,10 +22,10 @@ class SceneChangeParms {
   bool _isAdditive = false, _isWaitComplete = false;
 };
 
-/// Replaces the open scenes by another one. Only one change can run at a time. Its node survives all changes.
+/// Replaces the open scenes by another one. Only one change can run at a time. The manager's node stays.
 class SceneManager final : public ComponentSingleton<SceneManager> {
  public:
-  Engine::Event<float> UpdateEvent;  // from 0 to 1
+  Engine::Event<float> UpdateEvent;  // progress from 0 to 1
   Engine::Event<> CompleteEvent;     // the new scene is loaded and about to open
 
   void Describe(auto& field) {

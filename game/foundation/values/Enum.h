@@ -13,7 +13,7 @@ template <class T> struct EnumUtil {
     for (size_t i = 0; i < values.size(); ++i) values[i] = T(i);
     return values;
   }();
-  /// Doesn't check whether there is such a value.
+  /// Converts a number without checking whether the enum has such a value.
   static constexpr T From(int64_t number) { return T(number); }
 };
 

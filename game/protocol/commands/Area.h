@@ -45,7 +45,7 @@ struct AreaSaveCommandMoveData {
 struct AreaSaveCommandRemoveData {
   int32_t X = 0, Y = 0, Z = 0;  // position when the area was loaded
   std::optional<int64_t> Sequence;
-  // These two aren't sent. They show whether the same piece was put back.
+  // `Direction` and `Code` aren't sent. They show whether the same piece was put back.
   int32_t Direction = 0;
   std::string Code;
 

@@ -18,7 +18,7 @@ struct BbsUserData : ResponseData {
 struct BbsCheckAvailableDetailData : ResponseData {
   std::string Type;     // "suspended", or another reason why the board is closed
   int64_t Expired = 0;  // end of the suspension
-  std::string Blog;     // address of a page that explains it
+  std::string Blog;     // address of a page that explains the suspension
   std::string Reason;
 
   void Describe(auto& field) { FIELDS(field, Type, Expired, Blog, Reason); }
@@ -98,7 +98,7 @@ struct BbsTopicSettingSaveCommand : Command<"bbs.topic.setting.save", BbsTopicSe
 struct BbsPostData : ResponseData {
   int32_t ScreenId = 0;
   std::string PostId, TopicId, Body;
-  bool Liked = false;  // whether the player likes it
+  bool Liked = false;  // whether the player likes the post
   int32_t LikeCount = 0;
   int64_t CreatedAt = 0;
   std::shared_ptr<BbsUserData> User, ReplyUserTo;
@@ -215,7 +215,7 @@ struct BbsPostReplyData : ResponseData {
 };
 struct BbsNotificationData : ResponseData {
   std::string NotificationId, Type;
-  int32_t Count = 0;  // number of such events that this notification combines
+  int32_t Count = 0;  // number of events of this type that the notification combines
   std::shared_ptr<BbsUserData> User;
   int64_t CreatedAt = 0;
   std::shared_ptr<BbsPostReplyData> Post;

@@ -36,7 +36,7 @@ struct UserClothData : BaseItemData, IStorageData {
   void SetFavorite(bool favorite);
 
  private:
-  int64_t _favoriteTime = 0;  // time when it was marked as a favourite; 0 if it isn't one
+  int64_t _favoriteTime = 0;  // time when the item was marked as a favourite; 0 if it isn't one
 };
 struct UserClothListData : StorageListData<UserClothData> {};
 struct UserClothStorageListData : UserClothListData {};

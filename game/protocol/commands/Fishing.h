@@ -77,7 +77,7 @@ struct FishingFishData : Record {
   float _scale = 0;
 };
 
-/// Movement in the water that shows a fish.
+/// Sign of a fish: a movement in the water that shows where the player can catch it.
 struct FishingSignData : FishingFishData {
   std::string Hash;  // identifies the fish on the server
 

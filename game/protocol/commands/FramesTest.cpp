@@ -26,7 +26,7 @@ TEST(Frames, MatchTheProtocol) {
   const struct {
     std::string Sent, Expected;
   } frames[] = {
-      // contains only the changes, and a request number even if nobody waits for the answer
+      // saving an area sends only the changes, and a request number even if nobody waits for the answer
       {Args(chairMoved), R"({"furnitures":{"place":[],"move":[{"x":1,"y":2,"z":0,"fromX":3,"fromY":4,"fromZ":0,)"
                          R"("direction":1,"sequence":7}],"remove":[]},"_req":0})"},
       {Args(newSky), R"({"landsky":"furniture_landsky_1908_standard","_req":0})"},

@@ -11,10 +11,10 @@ struct FriendData : ResponseData {
   int32_t Left = 0, Count = 0;  // counters that the player's card shows
   bool IsFriend = false;
   std::string ZamuId;
-  double HelpTime = 0;  // when the player last helped this one; set by the screen
+  double HelpTime = 0;  // when the player last helped this friend; set by the screen
   bool IsAllowLand = false;
   std::string Skinset, AreaCode;
-  bool IsBlocking = false, IsBlocked = false;  // whether the player blocks this one, and the other way round
+  bool IsBlocking = false, IsBlocked = false;  // whether the player blocks this person, and the other way round
   std::vector<std::string> Badges;             // codes; only the first badge is shown
   bool IsAllowOnline = false, IsOnline = false;
 

@@ -43,7 +43,7 @@ struct FrontLogCommand : Command<"front.log"> {
   std::optional<CinemaData> Data;
 
   /// Logs that a cut-scene has started, ended or been skipped. `type`: "start_movie", "complete_movie" or "skip_movie".
-  /// `step` is only sent for skipped ones.
+  /// `step` is only sent for skipped scenes.
   static FrontLogCommand Cinema(std::string type, std::string code, int32_t step = 0) {
     const bool skipped = type == "skip_movie";
     return {.Type = std::move(type), .Data = CinemaData{std::move(code), skipped ? std::optional(step) : std::nullopt}};

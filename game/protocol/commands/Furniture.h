@@ -38,7 +38,7 @@ struct UserFurnitureTargetListCommand : Command<"user.furniture.list", UserFurni
 
 /// Derived from FurnitureData, since the server answers both lists under the same command name.
 struct UserFurnitureData : FurnitureData, IStorageData {
-  double Time = 0;    // time when the player got it
+  double Time = 0;    // time when the player got the furniture
   int32_t Count = 0;  // number of pieces that the player owns
 
   void Describe(auto& field) {

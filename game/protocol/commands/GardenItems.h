@@ -33,7 +33,7 @@ struct GardeningItemData : BaseItemData {
   std::shared_ptr<GardeningItemPlantData> Plant;
   bool IsLocked = false;
   std::string Category;
-  DataList<GardeningItemCondition> Conditions;  // conditions that unlock it
+  DataList<GardeningItemCondition> Conditions;  // conditions that unlock the item
 
   void Describe(auto& field) {
     BaseItemData::Describe(field);

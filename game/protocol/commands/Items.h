@@ -35,11 +35,11 @@ struct UserItemListCommand : Command<"user.item.list", UserItemListData> {
 
 struct ItemEffectData : ResponseData {
   std::string Type;
-  int32_t Power = 0;  // in the first effect: stamina that it restores
+  int32_t Power = 0;  // in the first effect: stamina that the item restores
 
   void Describe(auto& field) { FIELDS(field, Type, Power); }
 };
-/// Also sent as a push when another player uses an item.
+/// Answer that is also sent as a push when another player uses an item.
 struct UserItemUseData : ResponseData {
   std::string Motion, Item;
   DataList<ItemEffectData> Effects;

@@ -36,10 +36,10 @@ struct UserLoginCommand : Command<"user.login", UserLoginData> {
 };
 
 struct UserTobuCheckData : ResponseData {
-  bool UsedPc = false;  // has played the older service for computers
+  bool UsedPc = false;  // whether the player has used the older service for computers
   std::string ZamuId, Name, Code, ZovivuriId, Type;
   std::shared_ptr<BodyData> Body;
-  bool IsNew = false;  // has no avatar yet
+  bool IsNew = false;  // whether the player has no avatar yet
   bool IsTutorial = false;
   std::string Skinset;
   std::vector<std::string> Roles;
@@ -85,7 +85,7 @@ struct UserTokenUpdateCommand : Command<"user.token.update", UserTokenUpdateData
 
 struct UserTutorialEndData : SuccessData {};
 struct UserTutorialEndCommand : Command<"user.tutorial.end", UserTutorialEndData> {
-  static constexpr bool MUST_ARRIVE = true;  // its answer unlocks the menu
+  static constexpr bool MUST_ARRIVE = true;  // the answer to this command unlocks the menu
 };
 struct TutorialCompleteCommand : Command<"tutorial.complete"> {};
 

@@ -10,7 +10,7 @@ std::shared_ptr<DropData> LoginBonusItemData::ToDrop() const {
   drop->Name = Name;
   drop->Divide = Divide;
   drop->Thumbnail = Thumbnail;
-  drop->IsAdded = true;  // the server's later totals include it already
+  drop->IsAdded = true;  // the server's later totals already include the item
   return drop;
 }
 

@@ -88,8 +88,8 @@ struct GiftData : Record {
   DataList<GiftRewardData> Rewards;  // only the first reward is shown
   std::string Description;
   std::shared_ptr<TermData> Term;
-  double Time = 0;       // time when it was given
-  bool Expired = false;  // can't be received any more
+  double Time = 0;       // time when the present was given
+  bool Expired = false;  // the present can't be received any more
 
   void Describe(auto& field) { FIELDS(field, Code, Name, Type, Rewards, Description, Term, Time, Expired); }
 };
@@ -127,9 +127,9 @@ struct GiftReceiveAllCommand : Command<"gift.receiveAll", GiftReceiveAllData> {
 struct LoginBonusItemData : BaseItemData {
   std::shared_ptr<TermData> Term;
   std::string Url;
-  int32_t Step = 0;  // day on which it is given
+  int32_t Step = 0;  // day on which the bonus is given
   double Rate = 0;
-  int32_t Divide = 0;  // number of icons in which it is shown
+  int32_t Divide = 0;  // number of icons in which the bonus is shown
   std::string Tag;
 
   void Describe(auto& field) {

@@ -12,7 +12,7 @@ namespace Halvo {
 
 struct UserTrophyData : Record {
   std::string Code, Name;
-  std::string Badge;  // code of its picture
+  std::string Badge;  // code of the title's picture
   bool IsSetting = false, IsNew = false, IsLocked = false;
   std::string Description;
 
@@ -47,16 +47,16 @@ struct UserProfileData : ResponseData {
   std::shared_ptr<UserStatusData> Point;
   std::shared_ptr<BodyData> Body;
   bool IsSelf = false, IsFavorite = false, IsFriend = false;
-  // Whether the player has sent a friend request to this one, and the other way round.
+  // Whether the player has sent a friend request to this person, and the other way round.
   bool IsFriendRequest = false, IsFriendReceive = false;
   bool IsAllowFavorite = false, IsAllowFriendRequest = false, IsAllowLand = false;
   std::shared_ptr<UserProfileBbsData> Bbs;
   std::shared_ptr<UserReactionData> Word;
   bool IsNewTrophy = false;
   std::string LandName, LandDescription;
-  double FriendTime = 0;  // time when they became friends
+  double FriendTime = 0;  // time when both players became friends
   std::shared_ptr<UserTrophyData> Trophy;
-  bool IsBlocking = false, IsBlocked = false;  // whether the player blocks this one, and the other way round
+  bool IsBlocking = false, IsBlocked = false;  // whether the player blocks this person, and the other way round
   std::vector<std::string> Badges;             // codes; only "official" and "operating" are shown
 
   void Describe(auto& field) {

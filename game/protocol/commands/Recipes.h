@@ -90,7 +90,7 @@ struct RecipeSeriesListCommand : Command<"recipe.series.list", RecipeSeriesListD
 
 // ---- production
 
-/// Also sent as a push when another player has made something.
+/// Answer that is also sent as a push when another player has made something.
 struct AreaMakeData : ResponseData, WithDrops {
   std::string Code, Recipe;  // player code, and recipe code
   int32_t Count = 0;         // number of pieces made

@@ -4,7 +4,7 @@
 
 namespace Halvo {
 
-/// Parts of the bonus.
+/// Parts of the bonus for early delivery.
 struct BreakdownData : Record {
   double EarlyQuestClear = 0, MainQuestClear = 0, DeliveryTime = 0;
 

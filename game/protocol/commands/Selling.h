@@ -8,7 +8,7 @@ namespace Halvo {
 /// Payment for one piece.
 struct SellListItemRewardData : ResponseData {
   std::string Type, Name;
-  int32_t Value = 0, Divide = 0;  // amount, and number of icons in which it is shown
+  int32_t Value = 0, Divide = 0;  // amount, and number of icons that show it
 
   void Describe(auto& field) { FIELDS(field, Type, Name, Value, Divide); }
 };
@@ -45,7 +45,7 @@ struct SellItemCoinData : ResponseData {
 
   void Describe(auto& field) { FIELDS(field, Before, After, Add); }
 };
-/// Also sent as a push.
+/// Answer that is also sent as a push.
 struct SellItemData : ResponseData, WithDrops {
   std::shared_ptr<SellItemCoinData> Coin;
 

@@ -108,7 +108,7 @@ struct ShopItemCommand : Command<"shop.item", ShopItemData> {
 
 // ---- spot shop
 
-/// Also sent as a push when the spot shop opens.
+/// Answer that is also sent as a push when the spot shop opens.
 struct SpotShopActivateData : ResponseData {
   std::string Shop;
 

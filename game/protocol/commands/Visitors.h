@@ -160,9 +160,9 @@ struct AreaUserProfileGetData : ResponseData {
   std::string Code, Name;
   bool IsSelf = false;
   bool IsAllowLand = false, IsAllowFavorite = false, IsAllowFriendRequest = false;
-  bool IsBlocking = false, IsBlocked = false;  // whether the player blocks this one, and the other way round
+  bool IsBlocking = false, IsBlocked = false;  // whether the player blocks this person, and the other way round
   bool IsFavorite = false, IsFriend = false;
-  // Whether the player has sent a friend request to this one, and the other way round.
+  // Whether the player has sent a friend request to this person, and the other way round.
   bool IsFriendRequest = false, IsFriendReceive = false;
 
   void Describe(auto& field) {

@@ -69,7 +69,7 @@ struct FurnitureData : BaseItemData {
   void SetFavorite(bool favorite);
 
  private:
-  int64_t _favoriteTime = 0;  // time when it was marked as a favourite; 0 if it isn't one
+  int64_t _favoriteTime = 0;  // time when the furniture was marked as a favourite; 0 if it isn't one
 };
 
 struct NpcBridgeData : Record {
