@@ -95,7 +95,7 @@ std::string Accounts::Answer(const std::string& method, const std::string& body)
   Account account = FindDevice(asked["deviceId"].As<std::string>());
   const bool isMoved = account.Token == "moved";
   if (method == "registerDevice") return _game.Saved.Put(account.Id, account), "{}";
-  if (method == "updateDevice") return "{}";  // accepted, but nothing of it is stored
+  if (method == "updateDevice") return "{}";  // the request is accepted, but its data isn't stored
   if (method == "createUserToken") return TokenAnswer(IssueToken(account));
   if (method == "applyAccountMigration") return ApplyMigration(account, TextAt(with, 0), TextAt(with, 1));
   if (method == "applyGooglePlayMigration") return MigrateSigned(method, account, with);
@@ -133,7 +133,7 @@ std::string Accounts::ApplyMigration(Account& account, const std::string& typedI
   const std::string garden = migration ? GardenOf(*migration) : "";
   const bool isHere = !garden.empty() && account.Player == garden;
   if (!migration || (migration->Ends == 0 && !isHere)) throw AccountError(404, "migration.notFound");
-  const int64_t blocked = migration->BlockedUntil - _game.Now();  // more than BLOCKED if the clock was ahead then
+  const int64_t blocked = migration->BlockedUntil - _game.Now();  // more than BLOCKED if the clock was set back
   if (blocked > 0 && blocked <= BLOCKED) throw AccountError(429, "migration.blocked");
   if (migration->Password != Fingerprint(migration->Salt + password)) {
     const bool isLast = ++migration->Tries >= MAX_TRIES;

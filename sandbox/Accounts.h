@@ -13,7 +13,7 @@ struct AccountError : std::runtime_error {
 /// Secrets are stored only as fingerprints.
 class Accounts {
  public:
-  static constexpr int MAX_TRIES = 5;  // with a wrong password, then the ID is blocked for a while
+  static constexpr int MAX_TRIES = 5;  // wrong passwords after which an ID is blocked for a while
   static constexpr int64_t BLOCKED = 60 * MINUTE;
 
   /// `usualStage`: where new players start if their client names no stage. If empty, they create an avatar and play the
@@ -27,7 +27,7 @@ class Accounts {
 
   /// Leads to a garden, on whatever device it is now. Stored for an ID or a sign-in account.
   struct GardenLink {
-    std::string Account;  // whose garden is meant, if it had none when this was created
+    std::string Account;  // account whose garden is meant, if it had none when this link was created
     std::string Player;   // owner of the garden
   };
   /// Password for moving a garden, stored by the ID that the player types in. Valid until it is used or replaced. Where
@@ -55,8 +55,8 @@ class Accounts {
   void CreatePlayerIfNeeded(const Account& account);
   /// Returns the player code, or an empty text if there is no garden.
   std::string GardenOf(const GardenLink& link);
-  /// Gives the garden to the account `to` and logs its former devices out. `saveLink` is called for what must be saved
-  /// together with this. Returns a new token.
+  // Gives the garden to the account `to` and logs its former devices out. `saveLink` changes the records that must be
+  // saved in the same transaction. Returns a new token.
   std::string MoveGarden(Account& to, const std::string& player, const std::function<void()>& saveLink);
   /// Makes links of type T that were created before this account had a garden lead to its garden, wherever that moves.
   template <class T> void CompleteLinks(const std::string& account, const std::string& player);

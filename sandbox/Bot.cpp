@@ -86,7 +86,7 @@ void Bot::Send(std::string frame) {
 }
 
 void Bot::Interrupt(Acts acts) {
-  constexpr size_t MAX = 20;  // in case a player never stops talking to it
+  constexpr size_t MAX = 20;  // limit, in case a player never stops talking to the bot
   if (_plannedActs.size() > MAX) return;
   _plannedActs.push_front({nullptr, std::max(_wait, 0.0)});
   _plannedActs.insert(_plannedActs.begin(), acts.begin(), acts.end());
@@ -146,8 +146,7 @@ bool Bot::IsPlayerNearby() {
 }
 
 void Bot::MakeFriends(double seconds) {
-  constexpr int64_t FIRST_STEPS =
-      10 * MINUTE;  // later, players may have refused a request before the server's last start
+  constexpr int64_t FIRST_STEPS = 10 * MINUTE;  // older players may have refused a request already
   if ((_untilRequest -= seconds) > 0) return;
   _untilRequest = 1;
   Transaction transaction(_game, _me);
@@ -173,7 +172,7 @@ void Bot::ReadBoards(double seconds) {
   if (player.IsTutorial || Relation(transaction, player.Code).IsBlockedEitherWay()) return;
   const bool isWelcome =
       CanRead(transaction, player.Code) && transaction.Read<Board>(theirs).Write == Audience::Everyone;
-  // Otherwise the player may have deleted the letter.
+  // On a used board, the player may have deleted the bot's first letter, so it isn't written again.
   const bool isUntouched = transaction.Read<Board>(theirs).Last == 0;
   if (isWelcome && transaction.Now - player.FreeSince(transaction.Now) < DAY && isUntouched)
     return Write(theirs, "firstDay", {});

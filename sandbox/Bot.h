@@ -38,7 +38,7 @@ struct StepRow {
   void Describe(auto& field) { FIELDS(field, Do, Message, Action, Cell, Code, Seconds, Count); }
 };
 struct RoutineRow {
-  std::string User, When;  // "home": in a player's garden, "visited": in its own one, "town", or "invited": by Visit()
+  std::string User, When;  // "home" (a player's garden), "visited" (the bot's own), "town" or "invited" (by Visit())
   std::vector<StepRow> Steps;
 
   void Describe(auto& field) { FIELDS(field, User, When, Steps); }
@@ -59,7 +59,7 @@ struct LetterRows {
 /// Simulated player who repeats the steps of a routine.
 class Bot final : public BotClient {
  public:
-  /// With a `host` it visits that player's garden, after `number` other visitors.
+  // With a `host`, the bot visits that player's garden, after `number` other visitors.
   Bot(Game& game, const BotRow& row, const RoutineRow& routine, std::string host = {}, size_t number = 0);
 
   void Tick(double seconds);
@@ -102,9 +102,9 @@ class Bot final : public BotClient {
   bool Walk(Coordinate wanted, bool toSeat);
   /// Waters the driest plants of others, or harvests its own. Returns false if there are none.
   bool Tend(bool isHelp, size_t count);
-  /// Acts after a pause, as if it had to choose. Meanwhile the icon over its head shows the activity.
+  // Acts after a pause, as a player does who has to choose. Meanwhile an icon over the bot's head shows the activity.
   void Busy(const char* state, std::function<void()> act);
-  /// Cooks in the kitchen of the garden, with ingredients that it is given. Returns false if there is no kitchen.
+  // Cooks in the kitchen of the garden. The bot gets the ingredients for free. Returns false if there is no kitchen.
   bool Make(const std::string& code);
   /// Puts on a piece of clothing in place of those of the same category.
   void Wear(const std::string& code);
@@ -112,9 +112,9 @@ class Bot final : public BotClient {
 
   const BotRow& _row;
   const RoutineRow& _routine;
-  std::string _host;  // player whom it visits
+  std::string _host;  // player whom the bot visits
   const bool _isInvited, _isVisiting;
-  const size_t _side;  // index of the host's side where it stands
+  const size_t _side;  // index of the host's side on which the bot stands
   size_t _step = 0, _answers = 0;
   std::deque<Act> _plannedActs;
   double _wait = 0, _untilRequest = 0, _untilReading = 0;

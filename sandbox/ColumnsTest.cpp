@@ -10,7 +10,7 @@ TEST(Columns, ErrorsNameTheirRow) {
       {R"({"plants": [{"code": "plant_a", "minutes": 3, "gives": {"coin": 1}}], "newPlayer": {"zoru": 5}})", {}},
       {R"({"plants": [{"code": "plant_a", "minuts": 3}]})", {R"(plant_a: there is no column "minuts")"}},
       {R"({"clothes": [{"code": "cloth_a", "picture": "cloth_b", "minutes": 3}]})",
-       {R"(cloth_a: there is no column "minutes")"}},  // plants have this column
+       {R"(cloth_a: there is no column "minutes")"}},  // plants have this column, clothes don't
       {R"({"loginBonus": [{"type": "normal"}, {"typ": "normal"}]})", {R"(loginBonus 2: there is no column "typ")"}},
       {R"({"newPlayer": {"zorus": 5}})", {R"(newPlayer: there is no column "zorus")"}},
       {R"({"plantz": []})", {"plantz: nobody reads this table"}},

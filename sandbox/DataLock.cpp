@@ -21,7 +21,7 @@ static int Open(const std::string& file) {
 DataLock::DataLock(Options& options)
     : _path(options.Data + "/port"), _contentVersion(Host::ContentVersion(options)), _file(Open(_path)) {
   int taken = 0;
-  constexpr int A_WHILE = 20;  // a server writes down its port soon after its start
+  constexpr int A_WHILE = 20;  // tenths of a second; a server writes down its port soon after its start
   for (int tries = 0; flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(100'000)) {
     const auto port = ParseNumber<int>(Files::Read(_path).value_or(""));
     if (!port && ++tries == A_WHILE) {

@@ -3,8 +3,8 @@
 
 namespace Sandbox {
 
-/// Lock on the data folder. Players with the same data are to meet, so a single server serves them all. A second server
-/// tells its client the first one's address, waits until that has ended, and then continues in its place.
+// Lock on the data folder. Players with the same data are to meet, so a single server serves them all. A second server
+// tells its client the address of the first, waits until the first has ended, and then takes over.
 class DataLock {
  public:
   /// Waits until no other server uses the data.
@@ -16,7 +16,7 @@ class DataLock {
 
  private:
   const std::string _path, _contentVersion;
-  const int _file;  // locked while this object exists
+  const int _file;  // file that is locked while this object exists
 };
 
 }  // namespace Sandbox

@@ -6,7 +6,7 @@
 
 namespace Sandbox {
 
-/// For tests: while one exists, SQLite can't write to any database.
+// For tests: prevents SQLite from writing to any database while it exists.
 class FullDisk {
  public:
   FullDisk() {

@@ -12,18 +12,18 @@ namespace Sandbox {
 struct WorldState {
   static constexpr std::string_view KIND = "world", BY_CALENDAR = "calendar";
   int64_t Skipped = 0;                     // how far the clock was put forward, in milliseconds
-  int64_t BoostEventEnd = 0;               // an event that prolongs harvest boosts
-  int64_t DoubleStart = 0, DoubleEnd = 0;  // an event that doubles harvests
-  int64_t BumperStart = 0, BumperEnd = 0;  // a time in which all fish bite
+  int64_t BoostEventEnd = 0;               // end of an event that prolongs harvest boosts
+  int64_t DoubleStart = 0, DoubleEnd = 0;  // start and end of an event that doubles harvests
+  int64_t BumperStart = 0, BumperEnd = 0;  // start and end of a time in which all fish bite
   int64_t BoardEnd = 0;                    // end of a pause in which boards can't be read or written
   int64_t OfferEnd = 0;                    // end of the beginners' gacha
   int64_t SaleStart = 0, SaleEnd = 0, WagonStart = 0,
-          WagonEnd = 0;              // the sale in the shop, and the visit of the wagon, which is a shop on wheels
+          WagonEnd = 0;  // times of the sale in the shop, and of the visit of the wagon, which is a shop on wheels
   int32_t Sales = 0, Visits = 0;     // number of sales, and of the wagon's visits, for all players so far
   std::string Fair = "start";        // "notice", "start" or "join"; empty: no fair
   std::string Ranking{BY_CALENDAR};  // state of the fair's ranking; empty: no ranking
   std::string LastPlayer;            // code of the player who logged in last
-  // Not saved:
+  // Fields that aren't saved:
   std::string QuestToClear;      // quest that LastPlayer completes with the next command; set by ChangeWorld()
   int64_t MaintenanceStart = 0;  // 0: no maintenance is planned
 
@@ -38,8 +38,8 @@ class Bots;
 /// Game server: executes the commands of clients, pushes news to them and stores all players.
 class Game {
  public:
-  static constexpr size_t ID_SIZE = 16;    // an account's ID is the beginning of its token
-  static constexpr size_t MAX_GUESTS = 5;  // players in one area
+  static constexpr size_t ID_SIZE = 16;    // length of an account's ID, which is the beginning of its token
+  static constexpr size_t MAX_GUESTS = 5;  // maximum number of players in one area
 
   /// `speedFactor`: how many times faster plants grow and other waiting times pass.
   explicit Game(const std::string& dataFolder, double speedFactor = 1);
@@ -108,7 +108,7 @@ class Game {
 
   /// Returns the world's time in milliseconds since 1970.
   int64_t Now() const;
-  /// Returns how long something takes in this world.
+  // Returns how long something takes at the speed of this game.
   int64_t ScaledDuration(int64_t milliseconds) const {
     return std::max<int64_t>(1, int64_t(double(milliseconds) / SpeedFactor));
   }
@@ -149,7 +149,7 @@ class Game {
         ClearDeliveredResults(transaction);
         const bool isCleared =
             !State.QuestToClear.empty() &&
-            ClearOnDemand(transaction);  // before the command, so that the totals in its reply include the rewards
+            ClearOnDemand(transaction);  // comes first, so that the totals in the reply include the rewards
         WriteReply<CommandType>(reply, [&] {
           if constexpr (std::same_as<Context, Transaction>) return answer(transaction, command);
           else if constexpr (std::is_const_v<Context>)
@@ -179,8 +179,8 @@ class Game {
 
   Answer& NewAnswer(std::string_view command, const std::source_location& at);
   bool ClearOnDemand(Transaction& transaction);
-  /// A client that waits for another reply has received the last one. Commands without a reply don't tell, since
-  /// clients send some of them right after others.
+  // Forgets results that the client has received: it has the last reply if it now waits for another one. Commands
+  // without a reply prove nothing, since clients send some of them right after others.
   static void ClearDeliveredResults(Transaction& transaction);
   void LogThrottled(LogLevel level, const std::string& what);
 
@@ -190,7 +190,7 @@ class Game {
   std::map<std::array<std::string, 3>, int64_t>
       _scheduledPushes;  // scheduled pushes: player, name and JSON, with their time
   int64_t _lastLogTime = 0;
-  size_t _unloggedCount = 0;  // number of messages not logged since then
+  size_t _unloggedCount = 0;  // number of messages left out since the last logged one
 };
 
 /// Registers the commands of a topic, in a file of the folder `commands`:

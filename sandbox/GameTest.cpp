@@ -155,7 +155,7 @@ TEST_F(Gardens, LuckyPlantsGiveRareItems) {
   taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
   ASSERT_TRUE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));
   for (const std::string item : {"instant_shizukusan_1", "instant_luck_1"}) {
-    game.ChangeWorld(*Json::Parse(R"({"give":")" + item + "\"}"));  // to 太郎
+    game.ChangeWorld(*Json::Parse(R"({"give":")" + item + "\"}"));  // given to 太郎
     ASSERT_TRUE(taro.Ask(GridsItemUseCommand{.Code = item, .Grids = {row[0]}})) << taro.Refusal;
   }
   Pass("4m");
@@ -185,7 +185,7 @@ TEST_F(Gardens, TimesSavedWithAClockAheadAreCorrected) {
 
 TEST_F(Gardens, WateringSkipsPlantsThatNeedNoWater) {
   constexpr const char* DROP = "instant_shizukusan_1";
-  game.ChangeWorld(*Json::Parse(R"({"give":"instant_shizukusan_1","count":9})"));  // to 太郎
+  game.ChangeWorld(*Json::Parse(R"({"give":"instant_shizukusan_1","count":9})"));  // given to 太郎
   const std::string land = Sandbox::GardenCodeOf(taro.Code);
   taro.Ask(AreaEnterCommand{.Code = land});
   ASSERT_TRUE(taro.Ask(SoilPlantCommand{.Code = TURNIP, .Grids = row}));
@@ -272,7 +272,7 @@ TEST_F(Gardens, SavedGardensArePushedToVisitors) {
 /// be lost, too.
 TEST_F(Gardens, TrophiesCanBeRemovedFromTheGarden) {
   constexpr const char* TROPHY = "furniture_goods_trophy-_-2010_fair";
-  game.ChangeWorld(*Json::Parse(std::string(R"({"give":")") + TROPHY + R"(","count":1})"));  // to 太郎
+  game.ChangeWorld(*Json::Parse(std::string(R"({"give":")") + TROPHY + R"(","count":1})"));  // given to 太郎
   taro.Ask(AreaEnterCommand{.Code = Sandbox::GardenCodeOf(taro.Code)});
   AreaSaveCommand save;
   save.Furniture.Place = {{.Code = TROPHY, .X = 20, .Y = 20, .Direction = 0}};
@@ -361,7 +361,7 @@ TEST(Areas, HaveAFreeCellBesideEachTownsperson) {
     std::map<std::string, std::string> blocked;  // furniture by blocked cell
     for (const Sandbox::StandRow& piece : place.Pieces) {
       const Sandbox::FurnitureRow* const row = tables.FindFurniture(piece.Code);
-      if (!row) continue;  // a place for a person
+      if (!row) continue;  // a place for a person, not a piece of furniture
       for (const std::string& at : piece.Cells) {
         for (const Sandbox::FurnitureRow::Cell& cell : row->Cells(Coordinate::From(at), piece.Direction)) {
           if (!cell.Walk) blocked.emplace(cell.ToString2D(), piece.Code);
@@ -416,7 +416,7 @@ TEST_F(Gardens, NewPlayersBeginAtTheRequestedStage) {
   Sandbox::Accounts accounts(game);
   const std::string seen = accounts.Answer("createUserToken", R"({"deviceId":"a long secret for checkUserToken"})");
   const std::string token((*Json::Parse(seen))["user"]["token"].Text());
-  // resetUserToken: the token of another server. checkUserToken: a device that has only seen the title.
+  // resetUserToken is called with the token of another server, checkUserToken by a device that has only seen the title.
   for (const std::string method : {"createUserToken", "resetUserToken", "checkUserToken"}) {
     const std::string device = "a long secret for " + method;
     accounts.Answer(method,
@@ -456,7 +456,7 @@ TEST_F(Gardens, MigrationAndSignInFindTheGardenOnAnyDevice) {
 
   Phone old{"old"}, next{"next"}, last{"last"};
   ask(old, "createUserToken");
-  ask(old, "createGooglePlayMigration", {signIn(), false});  // before there is a garden
+  ask(old, "createGooglePlayMigration", {signIn(), false});  // links a device that has no garden yet
   stage = "garden";
   ask(old, "createUserToken");
   const std::string first = garden(old), id = ask(old, "getUserId");
@@ -494,7 +494,7 @@ TEST_F(Gardens, TutorialAreaIsNeverFull) {
 
 TEST_F(Gardens, MigrationIdsLastUntilUsedOrReplaced) {
   Sandbox::Accounts accounts(game, "garden");
-  std::map<std::string, std::string> tokens;  // by device
+  std::map<std::string, std::string> tokens;  // tokens by device
   const auto ask = [&](const std::string& device, const std::string& method, const std::string& arguments = "[]") {
     const std::string question = R"({"deviceId":"a long secret of )" + device + R"(","userToken":")" + tokens[device] +
                                  R"(","arguments":)" + arguments + "}";
@@ -548,7 +548,7 @@ TEST_F(Gardens, ActionsAdvanceQuests) {
   EXPECT_EQ(clear.Total, 2);
   EXPECT_EQ(clear.Drops.front()->Code, "instant_heal_10");
   // The reply may get lost with the connection, so it is repeated after the next login. Clients send some commands
-  // right behind, without waiting for it.
+  // without waiting for the last reply.
   game.OnFrame(hanako, R"(area.user.state:{"state":"Normal"})");
   game.LogIn(game.OnConnect(hanako), *game.Saved.Find<Sandbox::Account>("花子"));
   const auto back = hanako.Ask(AreaEnterCommand{.Code = home});
@@ -574,7 +574,7 @@ TEST_F(Gardens, ANewLevelIsReportedUntilItIsReceived) {
     const auto there = taro.Ask(AreaEnterCommand{.Code = home});
     return there->Lists ? there->Lists->UserLevelup : DataList<UserLevelupData>();
   };
-  game.ChangeWorld(*Json::Parse(R"({"give":"garden","count":300})"));  // for 太郎, the last player who logged in
+  game.ChangeWorld(*Json::Parse(R"({"give":"garden","count":300})"));  // given to 太郎, the last player who logged in
   for (int lost = 0; lost < 2; ++lost) {
     const auto news = levels();
     ASSERT_EQ(news.size(), 1u);

@@ -17,7 +17,7 @@ namespace {
 using Any = TobuKit::Serialization::Json;
 
 constexpr const char* API_VERSION = "1";
-constexpr const char* MASTER_LIST = "/content/content.yr";  // changes with every change of the content
+constexpr const char* MASTER_LIST = "/content/content.yr";  // this file changes with every change of the content
 
 HttpResponse Refusal(int status, const std::string& code, const std::string& detail) {
   return {status, ToJson(OrderedMap<std::string>{{"code", code}, {"detail", detail}})};
@@ -140,7 +140,7 @@ HttpResponse Host::Find(const HttpRequest& question) {
   if (what == "POST /world" && _options.Faults) return ChangeWorld(question.Body);
   if (what == "GET /zamu/success") LinkZamu(question.Session);
   const auto page = what.starts_with("GET ") ? WebPage(path) : std::nullopt;
-  // Served even during a fault, as if these pages were on another server.
+  // These pages are served even during a simulated fault, as if they were on another server.
   if (page) return {200, *page, "text/html; charset=utf-8"};
   if (_webFault == "503") return {503, "<html>maintenance</html>", "text/html"};
   if (_webFault == "html") return {404, "<html>not here</html>", "text/html"};
@@ -161,7 +161,7 @@ HttpResponse Host::Find(const HttpRequest& question) {
   if (what == "POST /user/check") return CheckUser(question.Body);
   if (constexpr std::string_view ACCOUNT = "POST /account/"; what.starts_with(ACCOUNT)) {
     try {
-      // Settings tell their clients the stage. Without them, it is for all who play here.
+      // Clients with a settings file name the stage. Without such a file, it applies to all new players.
       const std::string usualStage = _options.Settings.empty() ? _options.Stage : "";
       return {200, Accounts(_game, usualStage).Answer(what.substr(ACCOUNT.size()), question.Body)};
     } catch (const AccountError& e) {

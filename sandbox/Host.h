@@ -36,11 +36,11 @@ class Host final : public Service {
   /// Deliberate fault of a command, for tests.
   struct Fault {
     std::string Refuse;  // error key of the answer
-    double Delay = 0;    // seconds before it is handled
-    bool Drop = false;   // neither carried out nor answered
+    double Delay = 0;    // seconds before the command is handled
+    bool Drop = false;   // the command is neither carried out nor answered
     bool Cut = false;    // closes the connection before the answer
-    bool Mute = false;   // carried out, but not answered
-    bool Once = false;   // removed after the next such command
+    bool Mute = false;   // the command is carried out, but not answered
+    bool Once = false;   // the fault ends after the next such command
   };
 
   HttpResponse Answer(const HttpRequest& question) override;

@@ -7,7 +7,7 @@ namespace Sandbox {
 /// The server's certificate and the credentials that clients need. They are made at the first start and kept in the
 /// data folder.
 struct Identity {
-  std::string Certificate, Key;  // PEM
+  std::string Certificate, Key;  // both in PEM format
   std::string ApiUser, ApiPassword;
 
   void Describe(auto& field) {
@@ -21,7 +21,7 @@ struct Identity {
   static Identity Load(const std::string& folder);
 };
 
-/// Returns so many random bytes as hexadecimal digits.
+// Returns this number of random bytes as hexadecimal digits.
 std::string RandomSecret(int bytes);
 /// Returns an ID made of such digits as RandomSecret() writes it, however a player has typed it: in small letters, in
 /// full-width characters or with blanks.

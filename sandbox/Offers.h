@@ -17,7 +17,7 @@ struct Offer {
   std::string Kind;        // kind of purchase in the player's payment history
   std::string Code, Name;  // purchases are counted by `Code`, so it includes the shop if several shops sell the item
   Amounts Price;           // price of one piece, in currencies or items
-  const ThingRow* Lock = nullptr;  // its LockLevel and LockQuest must be reached first; null: never locked
+  const ThingRow* Lock = nullptr;  // thing whose LockLevel and LockQuest must be reached first; null: never locked
   std::optional<int32_t> Limit;    // maximum number for each player in a period
   std::optional<int32_t> Stock;    // maximum number for all players together in a period
   int64_t Period = 0;              // number of the day, fair or visit; purchases of other periods don't count

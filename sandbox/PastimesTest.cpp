@@ -140,7 +140,7 @@ TEST_F(Pastimes, OnlyALaterDayBringsABonus) {
                                    {1, false},
                                    {2, true},
                                    {1, false},
-                                   // After the clock was a year ahead, bonuses must not wait until that day.
+                                   // After the clock was a year ahead, bonuses must not wait until that later date.
                                    {400, true},
                                    {3, false},
                                    {4, true}}) {
@@ -477,7 +477,7 @@ TEST_F(Pastimes, FishingBadgesShowNewAndActiveSpots) {
   const auto isNew = [&] { return taro.Ask(FishingAreaListCommand())->List.front()->IsNew; };
   const auto spot = badge("new");
   ASSERT_TRUE(spot);
-  // Sent when the player touches the button.
+  // Clients send this when the player touches the badge's button.
   taro.Ask(NotificationUpdateCommand{.Type = spot->Type, .Code = spot->Code});
   EXPECT_FALSE(badge("new"));
   EXPECT_TRUE(isNew()) << "the spot itself stays marked until it is visited";

@@ -96,7 +96,7 @@ std::shared_ptr<HelpLeftData> HelpLeft(Transaction& transaction, std::string_vie
   auto left = std::make_shared<HelpLeftData>();
   left->Max = A_HALF_DAY;
   left->Today = A_HALF_DAY - (isNow ? diary.Helps : 0);
-  // Only gardens have plants to help.
+  // Only plants in gardens can be helped.
   left->Area = OwnerOf(area).empty() ? 0 : A_GARDEN - (isToday && here ? *here : 0);
   left->Daykey = int32_t(half / 2);
   left->Halfkey = int32_t(half % 2);

@@ -115,7 +115,7 @@ const Bench::Row ROUND_TRIP("round-trip", 1.5, [] {
   std::thread serving([&] { host.Run(); });
   const JsonRef settings = Json::Parse(*Files::Read(folder + "/client.json"));
   Trust::SetExtraCertificates(std::string((*settings)["trustedCertificate"].Text()));
-  Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = folder + "/device"}));  // for the client's log
+  Device::Use(std::make_shared<LocalDevice>(DeviceSettings{.Root = folder + "/device"}));  // for the log of the client
   LocalDebugPreferences::DisableClientLog.Set(true);
   Engine::Log::SetLevel(LogLevel::Warning);
 

@@ -286,7 +286,7 @@ TEST_F(Play, AGardenCanMoveToAnotherDevice) {
 TEST_F(Play, OtherClientsDontStartAtTheStageOfThisServer) {
   StartHost("all");
   token.clear();
-  LogIn();  // names no stage, as does the game with settings of its own
+  LogIn();  // the client names no stage, as in a game that isn't started by ./run
   EXPECT_EQ(UserSettings::UserCode, "");
 }
 
@@ -363,7 +363,7 @@ TEST_F(Play, PlayersCanLogInDespiteDamagedRecords) {
       database.Prepare("UPDATE records SET data = '[5]' WHERE kind = '" + kind + "'").Step();
     }
     StartHost();
-    token = kind == "account" ? "" : own;  // the client then requests a new one
+    token = kind == "account" ? "" : own;  // an empty token makes the client request a new one
     LogIn();
     const auto me = Ask(UserTobuCheckCommand());
     ASSERT_TRUE(me);
@@ -413,7 +413,7 @@ TEST_F(Play, AFrozenServerIsDetected) {
   LogIn();
   Post("/faults", R"({"command":"user.heartbeat","drop":true})");
   news.clear();
-  for (int i = 0; i < 5 && news.empty(); ++i) World::Step(10);  // seconds
+  for (int i = 0; i < 5 && news.empty(); ++i) World::Step(10);  // lets up to 50 seconds pass
   EXPECT_THAT(news, Contains("lost")) << "the client reports the lost connection at once";
   WaitFor([&] { return news.back() == "open"; });
 }

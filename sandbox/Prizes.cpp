@@ -13,7 +13,7 @@ struct PrizeRow {
   void Describe(auto& field) { FIELDS(field, Gacha, Rarity, Codes); }
 };
 struct PrizesRows {
-  Amounts GachaRates;  // by rarity; the best one is first
+  Amounts GachaRates;  // probabilities by rarity, the best rarity first
   std::vector<PrizeRow> GachaPrizes;
 
   void Describe(auto& field) { FIELDS(field, GachaRates, GachaPrizes); }

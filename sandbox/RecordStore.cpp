@@ -75,7 +75,7 @@ void CopyFile(const std::string& from, const std::string& to) { Files::Write(to,
 
 /// Replaces the backup by this copy.
 void ReplaceBackup(const std::string& copy, const std::string& file) {
-  if (!Files::Size(BackupPath(file))) Files::Remove(BackupPath(file));  // not a regular file
+  if (!Files::Size(BackupPath(file))) Files::Remove(BackupPath(file));  // removes what isn't a file, such as a folder
   Files::Move(copy, BackupPath(file));
 }
 
@@ -85,8 +85,8 @@ bool CheckDatabase(const std::string& file) {
   const std::string copy = TemporaryPath(file);
   RemoveDatabase(copy);
   if (!Files::Exists(file) && Files::Exists(RestoredPath(file))) Files::Move(RestoredPath(file), file);
-  if (!Files::Exists(file) && !Files::Exists(BackupPath(file))) return true;  // first start
-  if (!Files::Size(file + "-shm")) Files::Remove(file + "-shm");              // not a regular file
+  if (!Files::Exists(file) && !Files::Exists(BackupPath(file))) return true;  // this is the first start
+  if (!Files::Size(file + "-shm")) Files::Remove(file + "-shm");  // removes what isn't a file, such as a folder
   try {
     ForFileAndLog(file, copy, CopyFile);
   } catch (const Engine::FileError& e) {

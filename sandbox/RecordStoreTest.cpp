@@ -33,7 +33,7 @@ TEST_F(RecordStore, WritesAgainOnceTheDiskHasRoom) {
 TEST_F(RecordStore, AnUnfinishedBackupIsIgnored) {
   const std::string copy = file + ".new";
   Sandbox::RecordStore(file).Put("hanako", Sandbox::Account());
-  Engine::Files::Remove(file + ".good");  // the last backup
+  Engine::Files::Remove(file + ".good");  // deletes the last backup
   {
     auto half = TobuKit::Sqlite3::Sqlite3Database::Open(copy);
     for (const char* const sql : {"CREATE TABLE records (data)", "PRAGMA cache_size = 1", "BEGIN",

@@ -26,7 +26,7 @@ using asio::ip::tcp;
 using beast::error_code;
 
 constexpr size_t MAX_REQUEST_SIZE = 1 << 20, MAX_FRAME_SIZE = 8 << 20;
-constexpr size_t MAX_UNSENT_SIZE = 16 << 20;  // unsent bytes for one client
+constexpr size_t MAX_UNSENT_SIZE = 16 << 20;  // maximum size of unsent data for one client, in bytes
 constexpr std::chrono::seconds IDLE_TIMEOUT(60);
 
 /// Returns whether this only means that the client has closed the connection.
@@ -36,13 +36,13 @@ bool IsNormalClose(error_code error) {
          error == asio::error::operation_aborted || error == asio::ssl::error::stream_truncated;
 }
 
-/// One connection. It starts with HTTPS requests and may be upgraded to the game's WebSocket.
+// Connection that starts with HTTPS requests and may be upgraded to the game's WebSocket.
 class Client final : public Connection {
   /// Returns a completion handler that calls the next step, or ends the connection after an error.
   auto OnSuccess(void (Client::*next)()) {
     return [self = std::static_pointer_cast<Client>(shared_from_this()), next](error_code error, auto&&...) {
       if (next != &Client::OnFrameWritten)
-        self->_isActive = true;  // written bytes may still lie unread in the socket's buffer
+        self->_isActive = true;  // not after writing: the bytes may still lie unread in the socket's buffer
       if (!error) return (*self.*next)();
       IsNormalClose(error) ? self->Disconnect() : self->DisconnectWithLog(error.message());
       if (std::exchange(self->_open, false)) self->_service.OnDisconnect(*self);
@@ -144,8 +144,8 @@ class Client final : public Connection {
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _request;
   http::response<http::string_body> _response;
-  std::deque<std::string> _frames;  // the first one is being written
-  size_t _unsentSize = 0;           // size of these frames in bytes
+  std::deque<std::string> _frames;  // frames to send; the first one is being written
+  size_t _unsentSize = 0;           // size of `_frames` in bytes
   asio::steady_timer _timeout{_socket.Tls().get_executor()};
   bool _isActive = false, _open = false;
 };
@@ -170,7 +170,7 @@ class Server::Core {
     });
   }
 
-  /// Tries again after a second, since the system may have run out of sockets.
+  // Accepts connections again after a second, since the system may have run out of sockets.
   void PauseAccepting(Service& service, error_code error) {
     Engine::Log::Warning("can't accept connections: " + error.message());
     acceptTimer.expires_after(std::chrono::seconds(1));

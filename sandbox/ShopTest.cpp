@@ -122,7 +122,7 @@ TEST_F(Shops, EqualItemsShareAStackInTheBag) {
   for (const char* const time : {"1s", "1d", "1d"}) Give(drop), Pass(time);
   ASSERT_EQ(cards().size(), 1u);
   EXPECT_EQ(cards().front()->Quantity, 3);
-  Pass("36h");  // two of them have expired
+  Pass("36h");  // two of the three cards have expired
   ASSERT_EQ(cards().size(), 2u);
   EXPECT_EQ(cards().front()->Quantity, 1);
   EXPECT_EQ(cards().back()->Quantity, 2);

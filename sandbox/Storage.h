@@ -8,7 +8,7 @@ namespace Sandbox {
 /// Filter for a list of belongings. Empty fields filter nothing.
 struct Choice {
   std::vector<std::string> Codes, Categories;
-  std::string Word;  // part of the name
+  std::string Word;  // part of the things' names
   bool OnlyFavorites = false;
 
   bool Fits(const std::string& code, const Belongings::Entry& kept) const {
@@ -23,7 +23,7 @@ struct Choice {
 
 /// Moves all matching things into the storage or out of it, except those in use.
 template <class F> void Move(Belongings& belongings, Choice choice, bool putIn, F isInUse) {
-  if (!choice.Codes.empty()) choice.OnlyFavorites = false;  // they may have lost their star since they were chosen
+  if (!choice.Codes.empty()) choice.OnlyFavorites = false;  // the chosen things may have lost their star meanwhile
   for (auto& [code, kept] : belongings.List) {
     if (choice.Fits(code, kept) && !isInUse(code)) kept.Storage = putIn ? kept.Count : 0;
   }

@@ -29,7 +29,7 @@ inline void ReadJson(const Json&, DrawingColumn&) {}
 
 struct ThingRow {
   std::string Code, Name, Description;
-  int32_t Zoru = 0, SellZoru = 0;  // 0: can't be bought or sold
+  int32_t Zoru = 0, SellZoru = 0;  // prices; 0: the thing can't be bought or sold
   int32_t LockLevel = 0;
   std::string LockQuest, LockText;
 
@@ -85,7 +85,7 @@ struct FurnitureRow : DrawnThingRow {
   std::string Walls;
   bool Walk = false, Sit = false, NotRemove = false, Unique = false, Hidden = false;
   std::vector<std::string> PlaceAreas, WalkCells;
-  std::string Production;  // type of the recipes that are made at it
+  std::string Production;  // type of the recipes that are made at this piece
   bool Animated = false;
   DrawingColumn Directions, Put, NoBundle;
 
@@ -96,7 +96,7 @@ struct FurnitureRow : DrawnThingRow {
   }
 
   struct Cell : Coordinate {
-    bool Walk;  // whether avatars can stand on it
+    bool Walk;  // whether avatars can stand on the cell
   };
   /// Returns the cells that the piece covers at this place, facing this direction.
   std::vector<Cell> Cells(Coordinate at, Direction direction) const;
@@ -119,7 +119,7 @@ struct BridgeRow {
   void Describe(auto& field) { FIELDS(field, Furniture, Person, Type, Opens, Skin, Message); }
 };
 struct PlaceRow : ThingRow {
-  std::string Map;  // "main", "story", "event" or "past"; empty for gardens
+  std::string Map;  // map that shows the place: "main", "story", "event" or "past"; empty for gardens
   bool IsNew = false;
   int32_t Days = 0, Width = 0, Depth = 0;
   AreaPortalData Entry;
@@ -160,7 +160,7 @@ struct NewPlayerRow {
 
 struct NewsRow {
   std::string Code, Icon, Title, Button, Shop, Place, Gacha, Promotion, Body;
-  int32_t Days = 0, Pause = 0;  // repeated after these days and the pause
+  int32_t Days = 0, Pause = 0;  // days that the news is shown, and days before it is shown again
   DrawingColumn Text, Picture;
 
   void Describe(auto& field) {
@@ -189,9 +189,9 @@ struct TaskRow {
 };
 struct QuestRow : ThingRow {
   std::string Label, Type, Place, Film;
-  bool FilmFirst = false;  // the film plays before the celebration
-  int32_t Limit = 0;       // how often the quest can be repeated; 0: always
-  int32_t Days = 0;        // for so many days, then it starts again; 0: no end
+  bool FilmFirst = false;  // whether the film plays before the celebration
+  int32_t Limit = 0;       // how often the quest can be repeated; 0: without limit
+  int32_t Days = 0;        // length in days, after which the quest starts again; 0: no end
   std::vector<std::string> Flags;
   Amounts Gives;
   std::vector<TaskRow> Tasks;
@@ -204,7 +204,7 @@ struct QuestRow : ThingRow {
 struct RecipeRow : ThingRow {
   std::string Type, Motion;
   Amounts Needs;
-  std::string Crystal, Rarity;  // crystal that cooking may bring as well
+  std::string Crystal, Rarity;  // crystal that cooking may bring besides the dish
   int32_t Points = 0;           // points for the fair's ranking
   bool Recommended = false;
 
@@ -215,7 +215,7 @@ struct RecipeRow : ThingRow {
 };
 struct EventRow {
   std::string Code, Place, Title;
-  bool Past = false, Cleared = false;  // all players count as having cleared it
+  bool Past = false, Cleared = false;  // Past: a past event; Cleared: all players count as having cleared it
   DrawingColumn Text;
 
   void Describe(auto& field) { FIELDS(field, Code, Place, Title, Past, Cleared, Text); }
@@ -230,7 +230,7 @@ struct StoryRow {
 
 // ---- players
 
-/// One of the looks that the start screen offers.
+// Look that the start screen offers.
 struct SampleLookRow {
   std::string Code;
   std::shared_ptr<BodyData> Body;
@@ -341,7 +341,7 @@ template <class T = BaseItemData> std::shared_ptr<T> MakeItem(std::string_view c
 template <class T = BaseItemData> std::shared_ptr<T> MakeReward(std::string_view code, int32_t count) {
   auto item = MakeItem<T>(code);
   item->Type = RewardType(code);
-  item->Quantity = item->Value = item->BaseItemData::Value = count;  // drops have a value of their own
+  item->Quantity = item->Value = item->BaseItemData::Value = count;  // drops also have a `Value` of their own
   return item;
 }
 template <class T = BaseItemData> DataList<T> MakeReward(const Amounts& things) {

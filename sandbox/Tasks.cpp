@@ -26,7 +26,7 @@ QuestCompleteData& AddCompletion(Transaction& transaction, const QuestRow& quest
   const auto series = SeriesOfQuest(quest);
   push->Step = int32_t(std::ranges::find(series, &quest) - series.begin()) + 1;
   push->Total = int32_t(series.size());
-  // Elsewhere, the film waits until the player comes to its place.
+  // A film of another area waits until the player enters that area.
   if (!quest.Film.empty() && quest.Place == transaction.Client.Area) {
     push->Cinema = std::make_shared<QuestCinemaData>();
     push->Cinema->End = quest.Film;
@@ -91,7 +91,7 @@ bool IsOpen(Transaction& transaction, const QuestRow& quest) {
 std::vector<const QuestRow*> RunningQuests(Transaction& transaction) {
   const bool isTutorial = transaction.Read<Player>().IsTutorial;
   std::vector<const QuestRow*> running;
-  std::set<std::string_view> found;  // labels whose current step was found
+  std::set<std::string_view> found;  // labels of series whose current step was found
   for (const QuestRow& row : Tables::Get().Quests) {
     if (found.contains(row.Label) || (isTutorial && row.Label != "base")) continue;
     if (!IsOpen(transaction, row) || IsOver(row, StateOf(transaction, row))) continue;
@@ -182,13 +182,13 @@ void ResendUnseenResults(Transaction& transaction, bool isComing) {
   bool hasFilm = false;
   const auto announce = [&](const std::string& code, bool isKnown) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);
-    const auto& announced = transaction.Lists.QuestComplete;  // quests in this very reply
+    const auto& announced = transaction.Lists.QuestComplete;  // quests that this reply already reports
     if (!quest || std::ranges::count(announced, code, [](auto& one) { return one->QuestId; })) return;
     const bool hasFilmHere =
-        // False for quests that have started again since.
+        // Quests that have started again since aren't over, so their film doesn't play.
         quest->Place == transaction.Client.Area && IsOver(*quest, StateOf(transaction, *quest));
     if (!quest->Film.empty() && (!hasFilmHere || std::exchange(hasFilm, true))) return;
-    if (isKnown && !isComing) return;  // the film may be playing
+    if (isKnown && !isComing) return;  // the client may be playing the film right now
     QuestCompleteData& push = AddCompletion(transaction, *quest);
     if (isKnown) push.Label = "film";
   };

@@ -18,7 +18,7 @@ struct ConnectedClient {
   Connection* Link = nullptr;
   std::string Account, Player;
   std::string Area;
-  std::optional<Coordinate> Cell;  // none: still at the entrance
+  std::optional<Coordinate> Cell;  // empty: the player is still at the entrance
   Halvo::Direction Direction = Halvo::Direction::FrontLeft;
   std::string State = "Normal";
   int64_t LastTalk = 0;
@@ -26,7 +26,7 @@ struct ConnectedClient {
   bool ExpectsReply = false;    // whether the client expects a reply to its last request
   ReplyLists LastResults;       // drops and similar lists that were sent with the last reply
   int64_t AnnouncedFair = 0;    // start of the fair that was last announced to this client
-  bool IsBot = false;           // a simulated player
+  bool IsBot = false;           // whether this is a simulated player
 };
 
 /// Something that a player does. It reads and changes records of this player and others, and collects pushes. Commit()

@@ -98,7 +98,7 @@ void Game::CreatePlayer(const Account& account, std::string_view stage) {
   reply.EndMap();
   Transaction transaction(*this, client);
   Stage(transaction, stage);
-  const auto allow = [](std::string_view, bool& message) { message = true; };  // as clients do after the tutorial
+  const auto allow = [](std::string_view, bool& message) { message = true; };  // clients do this after the tutorial
   transaction.Change<Preferences>().Messages.Describe(allow);
   transaction.Commit();
 }

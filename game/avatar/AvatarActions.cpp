@@ -44,12 +44,12 @@ std::string AvatarView::WithHandFixes(std::string clip) const {
   return clip;
 }
 
-/// Returns an empty string if the avatar is on foot.
+/// Returns the animation for riding, or an empty string if the avatar is on foot.
 std::string AvatarView::RideClip() const {
   return IsRunRideBalloon() ? "ride_balloon" : IsRunRideWitch() ? "ride_witch" : IsRunRideAir() ? RIDE_AIR : "";
 }
 
-/// Returns an empty string if the avatar is not gardening.
+/// Returns the animation for gardening, or an empty string if the avatar is not gardening.
 std::string AvatarView::GardeningClip(const std::string& onFoot) const {
   if (!_data) return {};
   const std::string ride = RideClip(), how = ride.empty() ? onFoot : ride;
@@ -116,7 +116,7 @@ void AvatarView::Sit() {
   TimelineActionPlayer::Instance().Stop(_code, true);
   UnsetOptionItems();
   _isSit = true;
-  ForAllViews([](AvatarBaseView& view) { view.Sit(); });  // even if it sits already, since it may have turned
+  ForAllViews([](AvatarBaseView& view) { view.Sit(); });  // even if the avatar sits already, since it may have turned
   PlayClip(WithHandFixes(_flag && (_flag->RunSuriashi || _flag->SitSeiza) ? "sit_seiza" : "sit"), false);
   if (_avatarEffectManager) _avatarEffectManager->SetWait();
   _currentActionCode.clear();

@@ -11,7 +11,7 @@ namespace Halvo {
 
 AsyncResult<ActionResult> AvatarView::Talk(std::string message, const std::string& talkExpressionCode,
                                            double displayMS) {
-  constexpr size_t LINE = 17;  // characters
+  constexpr size_t LINE = 17;  // characters in a line
   if (!_balloon) return ActionCompletion::Completed(ActionResult::Unsupported);
   _isTalking = true;
   if (message.find('\n') == std::string::npos && Utf8::Length(message) > LINE) {

@@ -161,7 +161,7 @@ class Bare {
 
 void Crowd(Stage& stage) {
   for (size_t i = 0; i < Bare::PEOPLE; ++i) stage.Dress([] { World::Step(FRAME); }).Move();
-  for (int i = 0; i < 40; ++i) stage.Frame();  // until every animation frame was calculated
+  for (int i = 0; i < 40; ++i) stage.Frame();  // waits until every animation frame was calculated
 }
 
 const Bench::Row STEP("avatar-step", 3, [] {

@@ -351,7 +351,7 @@ TEST_F(Avatars, BalloonTailsPointAtTheSpeaker) {
   AvatarView& beside = Make(MakeData());
   beside.SetAreaAvatarMode();
   for (AvatarView* const one : {&view, &beside}) {
-    one->UpdateScale(50);  // scales it, so that its head is lower on the screen
+    one->UpdateScale(50);  // scales the avatar, so that its head is lower on the screen
     one->ChatTalk("かぶ！");
   }
   RunFrames(1);
@@ -433,7 +433,7 @@ TEST_F(AvatarContentTest, RidersSitDownAgainAfterAnAction) {
 TEST_F(AvatarContentTest, YoungAnimalsHaveTheirOwnActions) {
   const auto data = std::make_shared<FarmAnimalData>();
   data->AnimalCode = "farmanimal_lamb_child";
-  data->Color = std::make_shared<FarmAnimalColorData>();  // like in films, which specify no colour
+  data->Color = std::make_shared<FarmAnimalColorData>();  // no colour is specified, like in films
   data->Item = {"farmcloth_ribbon"};
   AnimalAvatarCreator creator;
   AnimalAvatarView& lamb = *Wait(creator.Create(AnimalAvatarView::Make(), data));

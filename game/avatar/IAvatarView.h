@@ -51,11 +51,11 @@ class IAvatarView {
 
   virtual const std::string& GetCode() const = 0;
   virtual bool IsSelf() const = 0;
-  virtual void IsPrepared(bool isPrepared) = 0;  // whether its pictures are loaded
+  virtual void IsPrepared(bool isPrepared) = 0;  // sets whether the character's pictures are loaded
   virtual bool IsPrepared() const = 0;
   virtual bool IsWalk() const = 0;
   virtual bool IsSit() const = 0;
-  // Ways of moving that its clothes cause
+  // Ways of moving that the character's clothes cause
   virtual bool IsRunSuriashi() const = 0;
   virtual bool IsRunKakeashi() const = 0;
   virtual bool IsRunRideAir() const = 0;

@@ -15,7 +15,7 @@ class LoadingIndicatorBehaviour final : public Component {
 
   LoadingIndicatorSpeedRpsReactiveProperty RotationSpeedRps{DefaultRotationRps};
 
-  /// The caller places and destroys it.
+  // Creates an icon, which the caller places and destroys.
   static LoadingIndicatorBehaviour& Create();
   void StartLoading();
   void KillLoading();

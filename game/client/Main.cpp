@@ -28,7 +28,7 @@ namespace {
 struct Options {
   std::string scene = "Main", shot, settings, data, link, answers;
   std::optional<int> page;
-  bool entersGarden = false;  // go to the player's garden before the first step
+  bool entersGarden = false;  // whether to go to the player's garden before the first step
   std::vector<Step> steps;
   Window::Settings window{.Title = "Tobuvesk"};
   bool checkLayouts = false;

@@ -103,7 +103,7 @@ std::optional<Vec2> FindControl(const std::string& name) {
   std::optional<Vec2> found;
   FindNode(name, [&](const Node& node) {
     found = TouchPositionIn(node);
-    if (!found) found = TouchPosition(node);  // text on a button
+    if (!found) found = TouchPosition(node);  // the name may be the text on a button
     if (!found) found = TouchPositionOnCard(node);
     return found.has_value();
   });

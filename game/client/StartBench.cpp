@@ -458,7 +458,7 @@ double AfterTour(size_t number) {
 }
 // Atlas pages created after the start.
 const Bench::Row PAGES("pages-grow", 0, [] { return Bench::Result{AfterTour(0), 0}; });
-// In megabytes. The limits are the budget on a small phone.
+// Texture memory in megabytes. The limits are the budget on a small phone.
 const Bench::Row TEXTURES("memory-textures", 150, [] { return Bench::Result{AfterTour(1), 0}; });
 const Bench::Row OWN("memory-own", 250, [] { return Bench::Result{AfterTour(4), 0}; });
 // Process memory, relative to that before the 20 minutes in the garden.

@@ -251,7 +251,7 @@ Task<> GoToGarden() {
   };
   const auto isHome = [&] {
     const std::string area = ask(ProjectScene::Area(), "GetAreaId").Or(std::string());
-    return !area.empty() && area != "mock" &&  // id until the first area is known
+    return !area.empty() && area != "mock" &&  // "mock" is the id until the first area is known
            ask(ProjectScene::Area(), "IsEndAreaEnterProcess").Or(false) &&
            !ask(ProjectScene::CommonUI(), "IsActiveLoading").Or(true);
   };

@@ -209,14 +209,14 @@ TEST_F(WalkthroughTest, At6_40_TheForest) {
   Touch("confirmPopup/excuteButton");
   Touch("スキップ");  // skips the film after this step of the story
   WaitForText("chipBar", "9,945");
-  Touch("spine_npc_grandpa");  // appeared in the film and has stayed
+  Touch("spine_npc_grandpa");  // this person appeared in the film and has stayed
 }
 
 TEST_F(WalkthroughTest, At7_30_TheTown) {
   Touch("メニュー"), Touch("ちず"), Touch("ことこと まち"), Touch("いく");
   // The pictures of the town are larger than 1 MB.
   Touch("うけとる");
-  Touch("npc_nasark"), ScrollTo("かぶの スープ", "Delivery/DeliveryListItem", {-0.5, 0});  // made in the kitchen before
+  Touch("npc_nasark"), ScrollTo("かぶの スープ", "Delivery/DeliveryListItem", {-0.5, 0});  // the soup made before
   Touch("かぶの スープ"), Touch("とどける"), Touch("confirmPopup/excuteButton"), Touch("やったね！");
   GoBack(), WaitForGarden(), Drag("7_7", {-0.2, 0.4});  // scrolls to the other person
   Touch("npc_emily"), Touch("Exchange/ExchangeListItem"), Touch("こうかんする"), Touch("confirmPopup/excuteButton");
@@ -229,7 +229,7 @@ TEST_F(WalkthroughTest, At7_30_TheTown) {
 
 TEST_F(WalkthroughTest, At8_10_TheGacha) {
   Touch("メニュー"), Touch("ガチャ"), Touch("初回無料"),
-      Touch("Gacha/detailView/closeButton");  // list of possible prizes
+      Touch("Gacha/detailView/closeButton");  // closes the list of possible prizes
   Touch("freeGemButton"), Touch("buyButton");
   Touch("selectView/leftItem"), Touch("これに する");  // chooses one of two prizes
   Touch("もどる");
@@ -362,7 +362,7 @@ TEST_F(WalkthroughTest, At13_00_TheFair) {
   Touch("npc_emily"), WaitForVisible("Exchange/ExchangeListItem"), Touch("Exchange/window/close");
   Game().ChangeWorld(R"({"clear": "event_turnipfair_2"})");
   Touch("chatButton"), Type("がんばれ！"), Press(Key::Enter);
-  Pass("やったね！", "スキップ"), Touch("スキップ");  // film of the race
+  Pass("やったね！", "スキップ"), Touch("スキップ");  // skips the film of the race
   WaitForVisible("きねんに 1まい");
   Touch("cameraButton"), WaitForVisible("eventClearFrameButton"), Wait(1), Touch("actionListButton"), Touch("ばんざい");
   Touch("shutterButton"), Touch("保存する"), Touch("areaCameraPopup/closeButton"), Touch("areaCameraView/closeButton");
@@ -373,7 +373,7 @@ TEST_F(WalkthroughTest, At13_00_TheFair) {
 
 TEST_F(WalkthroughTest, At13_20_TheRanking) {
   Game().ChangeWorld(R"({"ranking": "running"})");
-  Game().ChangeWorld(R"({"give": "rankingPoint", "count": 30})");  // enough points to take part
+  Game().ChangeWorld(R"({"give": "rankingPoint", "count": 30})");  // gives enough points to take part
   const std::pair<std::string, std::string> states[]{
       {"running", "rankMapArrow"}, {"aggregate", "ランキング集計中"}, {"result", "Quest/resultView"}};
   for (auto& [state, seen] : states) {
@@ -557,7 +557,7 @@ const std::vector<Opening> OPENINGS{
     {{"gardenmenu_menu", "gardenmenu_animal"}, "FarmAnimal/FarmAnimalItem"},
 };
 
-/// Also checks that the "?" of a screen opens a help page, if there is one.
+// Opens every screen, and checks that its "?" opens a help page, if it has one.
 TEST_F(WalkthroughTest, EveryScreenOpens) {
   for (auto& [way, opens] : OPENINGS) {
     try {

@@ -175,7 +175,7 @@ class WalkthroughTest : public testing::Test, protected Player {
   static inline std::unique_ptr<GameWithServer> _game;
   static inline const std::string _folder =
       std::filesystem::temp_directory_path() / ("walk" + std::to_string(getpid()));
-  static inline bool _isLost = false;  // the previous test didn't reach its end
+  static inline bool _isLost = false;  // whether the previous test failed to reach its end
   bool _endsOutsideGarden = false;
   std::vector<std::string> _expectedErrors;
 };

@@ -8,7 +8,7 @@
 
 namespace Halvo {
 
-static constexpr uint64_t THREE_DAYS = 259200'000;  // milliseconds
+static constexpr uint64_t THREE_DAYS = 259200'000;  // in milliseconds
 
 std::shared_ptr<AssetLoader::Shared> AssetLoader::Shared::Get() {
   static std::weak_ptr<Shared> known;
@@ -96,7 +96,7 @@ Task<BundleRef> AssetLoader::Fetch(std::string url, bool useUpdateAddByte) {
     Log.Debug("Temp: ", path);
     _timeRefs->Stamp(saveDirPath, *name);
   } else {
-    CatchAndLog([&] { Files::Remove(path); });  // otherwise it would be found damaged each time
+    CatchAndLog([&] { Files::Remove(path); });  // otherwise each request would find the damaged file again
   }
   co_return bundle;
 }
@@ -135,7 +135,7 @@ Task<> AssetLoader::AsyncGetWebReq(std::string url, std::string name, bool useUp
   const std::string aside = ContentPaths::TemporaryCache() + "/" + name;
   const Callback<void(WebRequest&)> keepsIt = [&](WebRequest& request) { request.ToFile(aside); };
   const auto reply = co_await Try(Download(url, OnFailedConnection, progress, keepsIt));
-  report(expected);  // after a failure, too, so that the progress can reach its end
+  report(expected);  // called after a failure, too, so that the progress can reach its end
   if (!reply) std::rethrow_exception(reply.Error);
   Files::Move(aside, saveDirPath + name);
   Log.Debug("Download saved to: ", name);

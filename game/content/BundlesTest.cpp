@@ -86,7 +86,7 @@ TEST_F(Bundles, WithAWrongHashAreNotCached) {
     EXPECT_EQ(Files::Exists(*loader.CachePath(picture)), width == 7);
     Put(LAMP, Ab("lamp", width));
     EXPECT_TRUE(Wait(content.LoadFurnitureAtlas("furniture_lamp", GradeIndetifier::High)));
-    EXPECT_TRUE(content.StartedFurnitureDownLoad("furniture_lamp"));  // used all the same
+    EXPECT_TRUE(content.StartedFurnitureDownLoad("furniture_lamp"));  // the old file is used all the same
     EXPECT_EQ(Files::Exists(Stored("ab/furniture/lamp.ab")), width == 7);
     content.MemPurgeByDirectory("");
   }
@@ -147,12 +147,12 @@ TEST_F(Bundles, OfTheFirstStartResumeTheDownload) {
   {
     ContentLoader content;
     EXPECT_FALSE(content.InitDownLoadIsEnd());
-    EXPECT_EQ(content.GetInitDownLoadSize(), 0);  // unknown without lists
+    EXPECT_EQ(content.GetInitDownLoadSize(), 0);  // the size is unknown without lists
     ASSERT_TRUE(Wait(content.AssetListResourceCheck()));
     Owner player;
     Start(player, content.InitDownLoad());
     RunUntil([&] { return content.GetInitDownLoadSize() == int64_t(files.back().second.size()); });
-  }  // the player closes the game
+  }  // closes the game
   Put(last, files.back().second);
   ContentLoader content;
   ASSERT_TRUE(Wait(content.AssetListResourceCheck()));
@@ -175,7 +175,7 @@ TEST_F(Bundles, ReportFailures) {
   EXPECT_FALSE(Wait(content.LoadFilmData("a")));
   EXPECT_FALSE(Wait(content.LoadBGM("A")));
   EXPECT_EQ(failures, 3);
-  EXPECT_FALSE(Wait(content.LoadFilmBin("a")));  // here the callers report failures themselves
+  EXPECT_FALSE(Wait(content.LoadFilmBin("a")));  // callers of this function report failures themselves
   EXPECT_EQ(failures, 3);
 }
 

@@ -40,7 +40,7 @@ template <class T> class ConcurrentDictionary {
     return _dic.contains(key);
   }
   bool Remove(std::string_view key) {
-    typename Map::node_type old;  // destroyed after the lock has been released
+    typename Map::node_type old;  // removed entry, which is destroyed after the lock has been released
     const std::unique_lock lock(_rwl);
     const auto found = _dic.find(key);
     if (found == _dic.end()) return false;

@@ -274,7 +274,7 @@ Task<SkeletonRef> ContentLoader::LoadFurnitureSkel(std::string id, Direction dir
   return _furnitureProvider.LoadFurnitureSkel(id, direction, useUpdateAddByte);
 }
 Task<SkeletonRef> ContentLoader::LoadSkel(std::string category, std::string id, bool useUpdateAddByte) {
-  if (category == "fishing") id = ToLower(id);  // as in GetFishingDownLoadSize()
+  if (category == "fishing") id = ToLower(id);  // lower-case, as in GetFishingDownLoadSize()
   return LogMissing(_skelLoader.LoadSkel(category, id, useUpdateAddByte), id);
 }
 Task<SkeletonRef> ContentLoader::LoadSkinSkel(std::string category, std::string id) {

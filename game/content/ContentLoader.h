@@ -22,7 +22,7 @@ class ContentLoader final : public Owner, public IBgmLoader {
   static ContentLoader* Instance();
 
   // ---- pictures
-  Task<std::vector<TextureRef>> LoadNPCTexture(std::string code, bool is2x);  // the body and the faces
+  Task<std::vector<TextureRef>> LoadNPCTexture(std::string code, bool is2x);  // textures of the body and the faces
   Task<TextureRef> LoadAvatarItemContent(std::string category, std::string code, bool is2x);
   Task<TextureRef> LoadAnimalAvatarParts(std::string code, bool is2x);
   Task<TextureRef> LoadNpcNameLabel(std::string code);
@@ -41,7 +41,7 @@ class ContentLoader final : public Owner, public IBgmLoader {
   Task<std::string> LoadFarmAnimalActionConfiguration();
   Task<std::string> LoadFilmData(std::string id);
   Task<std::vector<std::string>> LoadAnimationFurnitureList();  // ids of furniture with a skeletal animation
-  Task<std::vector<int32_t>> LoadTierList();                    // prices
+  Task<std::vector<int32_t>> LoadTierList();                    // possible prices
 
   // ---- FlatBuffers, to be parsed by FBSFactory
   Task<Bytes> LoadFarmAnimalActionBin(std::string id);
@@ -51,7 +51,7 @@ class ContentLoader final : public Owner, public IBgmLoader {
   Task<Bytes> LoadAnimalAvatarPartsBin(std::string category, std::string id);
   Task<Bytes> LoadFarmAnimalColorBin(std::string code);
   Task<Bytes> LoadFacepartsBin(std::string category, std::string code, bool is2x);
-  // Part of the game's own assets.
+  // Loads a part of the default avatar, which ships with the game.
   static Task<Bytes> LoadDefaultAvatarPartsBin(std::string category, std::string id, bool is2x);
 
   // ---- item descriptions
@@ -86,7 +86,7 @@ class ContentLoader final : public Owner, public IBgmLoader {
   int64_t GetInitDownLoadSize() const;
   /// Downloads what the first start needs and the device doesn't have yet.
   Task<> InitDownLoad() { return _otherLoader.InitDownLoad(); }
-  // These return the bytes that are still to be downloaded. Furniture and characters are named by file, with ".ab";
+  // Return the number of bytes that are still to be downloaded. Furniture and characters are named by file, with ".ab";
   // fishing assets without extension.
   int64_t GetFurnitureDownLoadSize(const std::vector<std::string>& files) const;
   int64_t GetOuterFurnitureDownLoadSize(const std::string& file) const;
@@ -98,7 +98,7 @@ class ContentLoader final : public Owner, public IBgmLoader {
   }
 
   // ---- download progress that players see
-  ObservableValue<int64_t> DownLoadMaxFileSize;  // 0: no progress is counted
+  ObservableValue<int64_t> DownLoadMaxFileSize;  // number of bytes to download; 0: no progress is counted
   ObservableValue<uint64_t> DownLoadingFileSize;
   ObservableValue<float> NowDownloadProgress;
   /// Counts downloaded bytes from 0 again. `complete` is called once when they have reached `size`.

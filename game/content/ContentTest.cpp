@@ -234,7 +234,7 @@ TEST_F(Content, IsNotKeptInMemoryIfReleasedMeanwhile) {
   Put("content/a.png", Png(5));
   TextureLoader loader(true);
   auto load = loader.CreateLoadTask(root + "a.png");
-  loader.ClearCacheFile(root + "a.png");  // released before it has loaded
+  loader.ClearCacheFile(root + "a.png");  // releases the picture before it has loaded
   const std::weak_ptr<Texture> texture = *Wait(std::move(load));
   EXPECT_TRUE(texture.expired());
 }
@@ -249,7 +249,7 @@ TEST_F(Content, OfAViewIsReleasedWhenMemoryIsLow) {
   EXPECT_NE(*Wait(view->CreateLoadTask(url)), shown);
   EXPECT_EQ(*Wait(game.CreateLoadTask(url)), kept);
   EXPECT_EQ(shown->Width(), 5);
-  game.MemPurge(true);  // destroys it after two seconds, though it is in use
+  game.MemPurge(true);  // destroys the picture after two seconds, though it is in use
   EXPECT_EQ(kept->Width(), 5);
   RunFrames(70);
   EXPECT_EQ(kept->Width(), 0);

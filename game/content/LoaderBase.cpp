@@ -48,13 +48,13 @@ template <class T> AsyncResult<T> LoaderBase<T>::Request(const std::string& url)
 template <class T> Task<> LoaderBase<T>::Run(std::string url, AsyncResult<T> load) {
   struct Guard {
     const AsyncResult<T>& load;
-    ~Guard() { load.TryFail(std::make_exception_ptr(CancelledError())); }  // if the loader is destroyed before
+    ~Guard() { load.TryFail(std::make_exception_ptr(CancelledError())); }  // fails the load if the loader is destroyed
   };
   const Guard guard{load};
   const auto item = co_await Try(Fetch(url));
-  const bool isWanted = _referencesCountDic.contains(url);  // otherwise it was released while it loaded
+  const bool isWanted = _referencesCountDic.contains(url);  // false if the content was released while it loaded
   if (item && isWanted) _refs.Set(url, *item.Value);
-  _loading.Remove(url);  // before the result is set, since a listener may request it again
+  _loading.Remove(url);  // before the result is set, since a listener may request the same address again
   if (item) load.TrySet(*item.Value);
   else load.TryFail(item.Error);
 }

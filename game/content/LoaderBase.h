@@ -20,11 +20,11 @@ template <class T> class LoaderBase : public Owner {
     LoggerType Logger = LoggerType::CoreContentTextLoader;
     std::string SaveDirName = {};     // folder below the system's cache folder; empty: nothing is cached on the device
     uint64_t DeleteAfterSeconds = 0;  // age since the last use after which a cached file is deleted; 0: never
-    bool IsUILoader = false;          // whether it belongs to a view, and releases its content when memory is low
+    bool IsUILoader = false;  // whether the loader belongs to a view, and releases its content when memory is low
   };
   struct Fetched {
     T Item;
-    Bytes File;  // bytes for the cache folder; empty: not cached
+    Bytes File;  // file for the cache folder; empty: nothing is cached
   };
 
   explicit LoaderBase(Options options);

@@ -41,7 +41,7 @@ class ResourceListProvider final : public Owner {
   ILogger& _log = Logger::GetLogger(LoggerType::CoreContentListLoader);
   const std::string _masterFolderPath, _masterBaseUrl;
   LoaderRef _masterly;
-  std::map<std::string, LoaderRef, std::less<>> _resourceListDic;  // by their paths in the master list
+  std::map<std::string, LoaderRef, std::less<>> _resourceListDic;  // resource lists by their paths in the master list
 };
 
 }  // namespace Halvo

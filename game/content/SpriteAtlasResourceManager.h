@@ -9,7 +9,7 @@ namespace Halvo {
 class SpriteAtlasResourceManager final : public QNKit::ComponentSingleton<SpriteAtlasResourceManager> {
  public:
   std::vector<AtlasRef> masterAtlases;
-  std::vector<AtlasRef> variantAtlases;  // smaller ones, named "n_" and the name of the master atlas
+  std::vector<AtlasRef> variantAtlases;  // smaller atlases, named "n_" and the name of the master atlas
 
   void AtlasRequested(const std::string& tag, const Atlas::Supply& give);
   /// Passes the first atlas of this name to `give`.

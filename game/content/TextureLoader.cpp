@@ -28,7 +28,7 @@ bool IsTooLarge(std::string_view file, const std::string& url) {
 
 struct Decoded {
   std::function<TextureRef()> Make;  // must be called on the main thread
-  Bytes File;                        // for the cache; may be empty
+  Bytes File;                        // file for the cache; may be empty
 };
 
 /// Decodes a download. Thread-safe.
@@ -81,7 +81,7 @@ std::optional<std::string> TextureLoader::TempFileName(std::string_view url) con
 }
 
 Task<TextureLoader::Fetched> TextureLoader::GetWebReq(std::string url) {
-  const auto listed = ListedHash(url);  // as in the file's name, even if the list changes during the download
+  const auto listed = ListedHash(url);  // the hash in the file's name, even if the list changes during the download
   WebReply reply = co_await Download(url, OnFailedConnection);
   Log.Debug("Downloaded to: ", url);
   const auto decode = [file = std::move(reply.Body), url, listed]() mutable {

@@ -16,7 +16,7 @@ class TimeRefs {
     std::string Kept;  // prefix of valid folders; entries of other folders are dropped on loading
     std::function<bool(std::string_view name)> Stays = {};  // returns true for files that are never deleted
   };
-  using Folder = std::map<std::string, uint64_t, std::less<>>;  // milliseconds since 1970 by file name
+  using Folder = std::map<std::string, uint64_t, std::less<>>;  // times in milliseconds since 1970 by file name
 
   explicit TimeRefs(Rules rules);
   ~TimeRefs();

@@ -13,7 +13,7 @@ struct OpenCase {
   const char *Scene, *Method, *Command;
   std::vector<CallValue> With = {};
   bool IsBehindLoading = false;
-  bool IsSwitch = false;  // the second call closes the scene
+  bool IsSwitch = false;  // whether the second call closes the scene
   std::map<std::string, std::string, std::less<>> Answers = {};
 };
 void PrintTo(const OpenCase& openCase, std::ostream* out) { *out << openCase.Scene << " " << openCase.Command; }
@@ -65,8 +65,8 @@ const OpenCase OPEN_CASES[]{
 struct Action {
   std::string Command;
   std::vector<std::string> Taps;
-  std::map<std::string, std::string, std::less<>> Answers = {};  // answers besides those of the screen
-  std::string CloseButton = {};  // only button that is left after a refusal; it closes the screen
+  std::map<std::string, std::string, std::less<>> Answers = {};  // answers besides the screen's own ones
+  std::string CloseButton = {};  // the only button that is left after a refusal; it closes the screen
 };
 struct Screen {
   const char *Scene, *Method;
@@ -340,7 +340,7 @@ class Actions : public SceneTest, public testing::WithParamInterface<std::pair<c
     const std::string text = equals == path.npos ? "" : path.substr(equals + 1);
     path.resize(std::min(equals, path.size()));
     for (int i = 0; i < (isOptional ? 60 : 300) && !FindTappable(path); ++i) {
-      const Node* const below = i > 30 ? FindVisible(path) : nullptr;  // everything has finished opening by then
+      const Node* const below = i > 30 ? FindVisible(path) : nullptr;  // everything has opened after 30 frames
       if (YRScroll* const scroll = below ? below->FindUpwards<YRScroll>() : nullptr) {
         scroll->SetVerticalScrollPosition(1 - float(i % 10) / 9);
       }
@@ -388,7 +388,7 @@ INSTANTIATE_TEST_SUITE_P(All, OpeningScreens, testing::ValuesIn(OPEN_CASES),
 
 TEST_P(Actions, CanBeRepeatedAfterEachOutcome) {
   const auto& [screen, action] = GetParam();
-  ITextureLoader::CreateForView = {};  // loads no pictures
+  ITextureLoader::CreateForView = {};  // views load no pictures
   Node::Create("statistics").Add<AnalyticsManager>();
   const auto self = std::make_shared<AvatarData>();
   self->Code = ME;

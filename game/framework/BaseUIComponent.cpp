@@ -86,7 +86,7 @@ void Collect(Node& node, std::vector<WeakRef<Node>>& nodes) {
 
 /// Destroys the nodes from last to first, each after the one before has been destroyed.
 void DestroyFromTheEnd(std::vector<WeakRef<Node>> nodes, size_t start, Callback<void()> completed) {
-  while (nodes.size() > start && !nodes.back()) nodes.pop_back();  // destroyed by other code meanwhile
+  while (nodes.size() > start && !nodes.back()) nodes.pop_back();  // skips nodes that other code has destroyed
   if (nodes.size() <= start) return completed();
   const WeakRef<Node> last = nodes.back();
   nodes.pop_back();

@@ -8,7 +8,7 @@ namespace Halvo {
 class BaseView : public Component {
  public:
   bool IsActive = false;  // whether the canvases are shown
-  bool IsShow = false;    // for use by derived views
+  bool IsShow = false;    // flag for derived views
 
   /// Registers the canvases with SceneCanvasManager, in front of all other scenes. Must be called for the scene "Main"
   /// first, which provides the UI camera.
@@ -39,7 +39,7 @@ class BaseView : public Component {
 
  private:
   void SetCanvasesActive(bool on);
-  std::vector<WeakRef<YRCanvas>> _canvasList;  // index: that of the scene's enum in SceneCanvas
+  std::vector<WeakRef<YRCanvas>> _canvasList;  // canvases by their index in the scene's enum of SceneCanvas
   WeakRef<Camera> _camera;
   WeakRef<Canvas> _systemBaseCanvas;
   std::unique_ptr<ITextureLoader> _uiTextureLoader;

@@ -23,7 +23,7 @@ struct Room : BasePresenter {
   void Close() override {
     trace += name + "-";
     if (name == "Setting") return Host().Destroy();
-    Leave();  // it is being closed already
+    Leave();  // the scene is already being closed
   }
   void Leave() { Main().CloseScene(ProjectScene::Parse(name)); }
   void SetOpen(bool on) { _isOpen = on; }
@@ -55,7 +55,7 @@ class Framework : public CoreTest {
 TEST_F(Framework, OpensScenesOneByOneAndPassesOnCalls) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);
-  root.PipeScene({"Quest", "Say", {1}}, false);  // dropped
+  root.PipeScene({"Quest", "Say", {1}}, false);  // this call is dropped, since the scene isn't loaded
   root.PipeScene({"Quest", "Say", {1}}, true);
   root.PipeScene({"Area", "Say", {2}}, true);
   root.PipeScene({"Quest", "Say", {"no number"}}, true);
@@ -69,7 +69,7 @@ TEST_F(Framework, OpensScenesOneByOneAndPassesOnCalls) {
 
   RunFrames(3);
   trace.clear();
-  root.OpenScene(ProjectScene::Quest(), false);  // already loaded
+  root.OpenScene(ProjectScene::Quest(), false);  // this scene is already loaded
   root.OpenScene(ProjectScene::Quest(), true);
   RunUntil([&] { return !root.IsLoadedScene(ProjectScene::Quest()); });
   EXPECT_EQ(trace, "Quest-");
@@ -78,7 +78,7 @@ TEST_F(Framework, OpensScenesOneByOneAndPassesOnCalls) {
   RunUntil([&] { return trace.ends_with("Setting1"); });
   RunFrames(3);
   const size_t open = Scenes::All().size();
-  root.CloseScene(ProjectScene::Setting());  // its presenter destroys itself
+  root.CloseScene(ProjectScene::Setting());  // the scene's presenter destroys itself
   RunFrames(3);
   EXPECT_EQ(Scenes::All().size(), open - 1);
 }
@@ -86,9 +86,9 @@ TEST_F(Framework, OpensScenesOneByOneAndPassesOnCalls) {
 TEST_F(Framework, ContinuesAfterScenesThatFailToLoad) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);
-  root.PipeScene({"Nowhere", "Say", {1}}, true);  // no such layout
-  root.PipeScene({"Bbs", "Say", {1}}, true);      // has no presenter
-  root.PipeScene({"Faq", "Say", {1}}, true);      // throws while it is initialized
+  root.PipeScene({"Nowhere", "Say", {1}}, true);  // there is no such layout
+  root.PipeScene({"Bbs", "Say", {1}}, true);      // this scene has no presenter
+  root.PipeScene({"Faq", "Say", {1}}, true);      // this scene throws while it is initialized
   root.PipeScene({"Setting", "Say", {4}}, true);
   RunUntil([&] { return trace.ends_with("Setting4"); });
   EXPECT_EQ(trace, "Faq+Faq-Setting+Setting4");
@@ -98,12 +98,12 @@ TEST_F(Framework, ContinuesAfterScenesThatFailToLoad) {
 TEST_F(Framework, ScenesMayCloseAtAnyTime) {
   auto& root = Node::Create("root").Add<MainPresenterMock>();
   World::Step(0.03);
-  root.PipeScene({"Quest", "Leave"}, true);  // closes as soon as it has loaded
+  root.PipeScene({"Quest", "Leave"}, true);  // this scene closes as soon as it has loaded
   root.PipeScene({"Quest", "Say", {1}}, true);
   RunUntil([] { return trace == "Quest+Quest-"; });
-  root.PipeScene({"Quest", "Say", {2}}, true);  // before the scene has finished loading
+  root.PipeScene({"Quest", "Say", {2}}, true);  // this call arrives before the scene has finished loading
   RunUntil([] { return trace.ends_with("Quest+Quest2"); });
-  World::FindComponent<Room>()->Host().Destroy();  // destroyed without closing the scene
+  World::FindComponent<Room>()->Host().Destroy();  // destroys the presenter without closing the scene
   root.PipeScene({"Quest", "Say", {3}}, true);
   RunUntil([] { return trace.ends_with("Quest+Quest3"); });
 

@@ -48,7 +48,7 @@ bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
     tell(OnPointerDown, false, touch);
     return true;
   }
-  const bool brings = std::exchange(_isBringing, false);  // counts as a movement even if the finger rests
+  const bool brings = std::exchange(_isBringing, false);  // a drag from the UI counts as a movement even at rest
   // In a slow frame a finger may move and be lifted at once.
   const bool slides = brings || touch.State == Touch::Moved || (touch.State == Touch::Ended && touch.Delta != Vec2());
   if (slides && (_isPointerBeingDown || _isRest)) {  // otherwise the press began on the UI

@@ -18,7 +18,7 @@ using GestureEvent = Event<GestureInformation>;
 /// Turns touches outside of the UI into gestures. While any finger is on the UI, it detects nothing.
 class GestureDetectorBehaviour final : public Component {
  public:
-  static constexpr float POINTER_MOVE_THRESHOLD = 20;  // in pixels: a press that has moved this far is a swipe, no tap
+  static constexpr float POINTER_MOVE_THRESHOLD = 20;  // pixels after which a press is a swipe, and no longer a tap
 
   GestureEvent OnPointerDown, OnPointerMove, OnPointerUp, OnTap, OnSwipe;
   GestureEvent OnPinchIn, OnPinchOut;  // named the wrong way round: OnPinchIn is for fingers that move apart
@@ -44,9 +44,9 @@ class GestureDetectorBehaviour final : public Component {
 
   bool _isPointerMoving = false, _isPointerBeingDown = false, _isLongPressDetecting = false;
   bool _isRest = false;
-  bool _isBringing = false;    // a drag from the UI was passed on and hasn't moved yet
-  bool _isTapIgnored = false;  // the press can only become a swipe, see Ui::MayClick()
-  bool _isUnfinished = false;  // listeners know of a gesture that has not ended
+  bool _isBringing = false;    // whether a drag from the UI was passed on and hasn't moved yet
+  bool _isTapIgnored = false;  // whether the press can only become a swipe, see Ui::MayClick()
+  bool _isUnfinished = false;  // whether listeners know of a gesture that has not ended
   Touch _lastMove;
   Vec3 _pointerOrigin;
   float _longPressingElapsed = 0;

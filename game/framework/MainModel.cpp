@@ -32,7 +32,7 @@ bool IsComplete(const AvatarData* avatar) {
 
 void MainModel::Bind(BindingCommand command) {
   std::erase_if(_bindings,
-                // Their owners were destroyed.
+                // Removes the bindings whose owners were destroyed.
                 [](const BindingCommand& known) { return known.IsSubscriberDestroyed(); });
   const auto isSame = [&](const BindingCommand& known) { return known.Key == command.Key && known.Id == command.Id; };
   if (std::ranges::any_of(_bindings, isSame)) return;

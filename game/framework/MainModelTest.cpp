@@ -105,7 +105,7 @@ TEST_F(MainModelTest, ClearsTheDataOfAnotherPlayer) {
     return isShown;
   };
   play("first");
-  Model.SetZovivuriId("first");  // as after each login
+  Model.SetZovivuriId("first");  // sets the id again, as after each login
   EXPECT_TRUE(isKnown());
   Model.SetZovivuriId("second");
   EXPECT_FALSE(isKnown());

@@ -32,7 +32,7 @@ class MainPresenterMock : public RootPresenter {
   void RequestSelfAreaEnter() override { Entered.push_back("self"); }
 
  private:
-  // Kept, since a destroyed request reports that its answer was lost.
+  // Requests are kept, since a destroyed one reports that its answer was lost.
   std::vector<std::shared_ptr<ServerRequestCommand>> _asked;
 };
 

@@ -143,7 +143,7 @@ Task<bool> MultiSceneManager::ClosePresenter(std::string sceneName) {
   const auto isOpen = [&] { return Reciprocate({sceneName, "IsOpen"}).Or(false); };
   const bool wasOpen = isOpen();
   co_await Until(free);
-  if (!wasOpen && isOpen()) co_return false;  // it was opened again meanwhile
+  if (!wasOpen && isOpen()) co_return false;  // the scene was opened again meanwhile
   IPresenter* const presenter = Find(sceneName);
   if (!presenter || !_closingScenes.insert(sceneName).second) co_return false;
   CatchAndLog([&] { presenter->Close(); });

@@ -42,7 +42,7 @@ class MultiSceneManager {
   /// Removes the scene from all lists and returns it for unloading.
   WeakRef<Scene> Remove(const std::string& sceneName);
 
-  std::vector<std::string> _loadingScenes;  // at most one
+  std::vector<std::string> _loadingScenes;  // name of the scene that is being loaded; at most one
   std::vector<std::string> _willLoadScenes, _purgeScenes;
   std::unordered_map<std::string, Loaded> _map;
   std::set<std::string> _closingScenes;

@@ -148,7 +148,7 @@ template <class Reply> class PagedSource {
       if (known.insert(CodeOf(thing)).second) _listed.push_back(thing);
     }
     const int added = int(_listed.size()) - before;
-    if (from == 1) _gone = before - (sent - added);  // listed here, but no longer among the first items on the server
+    if (from == 1) _gone = before - (sent - added);  // listed items that are no longer among the first on the server
     const int listed = int(_listed.size());
     if (_total > 0) {
       const bool isEnd = (from == 1 ? sent : (reply.Page - 1) * _size + sent) >= _total;
@@ -207,7 +207,7 @@ template <class Reply> class PagedSource {
   int _gone = 0;                            // listed items that the server has moved or removed
   int _asked = 0;                           // number of the latest request
   bool _isWaiting = false;
-  List _listed;  // all items so far
+  List _listed;  // all items that have been loaded
   // Whether the order has changed since the first page, and since the last page.
   bool _isMixed = false, _isMoved = false;
   Throttle _throttle;

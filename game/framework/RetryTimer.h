@@ -25,7 +25,7 @@ class RetryTimer {
   }
 
  private:
-  static constexpr double SHORTEST = 2;  // seconds
+  static constexpr double SHORTEST = 2;  // shortest pause in seconds
 
   ScopedSubscription _line, _time;
   double _pause = SHORTEST;

@@ -11,7 +11,7 @@ namespace Halvo {
 /// Keeps the loading screen visible as long as it exists. With several locks, it disappears with the last one.
 class LoadingScreenLock {
  public:
-  LoadingScreenLock() = default;  // locks nothing
+  LoadingScreenLock() = default;  // creates a lock that locks nothing
   explicit LoadingScreenLock(IMainPresenter& main, TipsType tips = TipsType::None, bool doMotion = true);
   LoadingScreenLock(LoadingScreenLock&&) = default;
   LoadingScreenLock& operator=(LoadingScreenLock&& other) noexcept {
@@ -60,8 +60,8 @@ class SceneCalls {
   }
   /// `command` may have no method: then the scene is only opened.
   void OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack = {}) const;
-  /// Does the same for shops, after the account service has confirmed the player's account. `command` is called then,
-  /// and may return none to open nothing.
+  // Like OpenBehindLoading(), but for shops: opens them after the account service has confirmed the player's account.
+  // `command` is called then, and may return none to open nothing.
   void OpenShopBehindLoading(const ProjectScene& scene, Callback<std::optional<PipeCommand>()> command,
                              Callback<void()> takeBack = {}) const;
 

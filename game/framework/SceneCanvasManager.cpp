@@ -116,7 +116,7 @@ Image& SceneCanvasManager::MakeLayer() {
 }
 
 Image& SceneCanvasManager::TakeLayer() {
-  std::erase(_lockLayers, nullptr);  // destroyed with their scenes
+  std::erase(_lockLayers, nullptr);  // removes images that were destroyed with their scenes
   if (_lockLayers.empty()) return MakeLayer();
   const WeakRef<Image> layer = _lockLayers.front();
   _lockLayers.erase(_lockLayers.begin());

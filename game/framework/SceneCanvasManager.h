@@ -59,13 +59,13 @@ class SceneCanvasManager final : public QNKit::ComponentSingleton<SceneCanvasMan
 
  private:
   struct LockInfo {
-    int Index;  // of the canvas
+    int Index;  // index of the canvas
     float Alpha;
     bool FixedAlpha;
     WeakRef<Image> Layer;
-    int Key = 0;          // 0: a lock without key
-    bool Leaves = false;  // removed when the curtain has faded
-    float Curtain = 0;    // alpha of its curtain while no other window opens over it
+    int Key = 0;          // key of the lock; 0: none
+    bool Leaves = false;  // whether the lock is removed when its curtain has faded
+    float Curtain = 0;    // alpha of the lock's curtain while no other window opens over it
   };
   using Locks = std::vector<LockInfo>;
 

@@ -86,7 +86,7 @@ TEST_F(SceneCanvases, OnlyTheFrontLockDimsTheScreen) {
 
   manager.LockFadeScreen("Area", 0, 0, 1, 0);
   manager.UnlockFadeScreen("Area", 0);
-  manager.LockScreen("Area", 0, 0.5f);  // during the fade
+  manager.LockScreen("Area", 0, 0.5f);  // added while the curtain fades
   RunFrames(20);
   EXPECT_EQ(dim(back[0]), 0.5f);
   manager.UnlockScreen("Area", 0);

@@ -68,7 +68,7 @@ class PagedLists : public CoreTest {
 
 TEST_F(PagedLists, LoadPageByPage) {
   list.Open(Of(0, 7));
-  list.More();  // ignored while the first page is loading
+  list.More();  // this call is ignored while the first page is loading
   EXPECT_THAT(Arrive(), ElementsAre("1: 0 1 2"));
   for (int i = 0; i < 4; ++i) {
     RunFrames(20);
@@ -128,11 +128,11 @@ TEST_F(PagedLists, ListEachItemOnceIfTheOrderChanges) {
   };
   RunFrames(1);
   list.Reorder();
-  order = {0, 2, 3, 4, 5, 6, 7, 1, 8, 9};  // 1 is no favourite any more
+  order = {0, 2, 3, 4, 5, 6, 7, 1, 8, 9};  // item 1 is no favourite any more
   more();
   more();
   list.Reorder();
-  order = {4, 0, 2, 3, 5, 6, 7, 1, 9};  // 4 has become a favourite, and 8 has been removed
+  order = {4, 0, 2, 3, 5, 6, 7, 1, 9};  // item 4 has become a favourite, and item 8 has been removed
   more();
   more();
   EXPECT_THAT(seen, ElementsAre("1: 0 1 2", "2: 3 4 5", "3: 6 7 8", "4: 9"));
@@ -206,12 +206,12 @@ TEST_F(PagedLists, AutomaticRequestsDontDelayThePlayers) {
   Throttle requests{2};
   const auto note = [&](const char* name) { return [&calls, name] { calls += name; }; };
   requests.RunIfFree(note("a"));
-  requests.RunIfFree(note("b"));  // dropped, since it is too soon
+  requests.RunIfFree(note("b"));  // this request is dropped, since it comes too soon
   EXPECT_TRUE(requests.Run(owner, note("c")));
   EXPECT_FALSE(requests.Run(owner, note("d")));
   EXPECT_EQ(calls, "ac");
   RunFrames(int(2.1 / FRAME));
-  requests.RunIfFree(note("e"));  // dropped, since the player's request has just been sent
+  requests.RunIfFree(note("e"));  // this request is dropped, since the player's request has just been sent
   EXPECT_EQ(calls, "acd");
 }
 
@@ -300,6 +300,6 @@ TEST_F(SceneWindows, RemoveOnlyTheirOwnLocks) {
 
   first.Open(confirm, Place::Back);
   manager.UnmanageSortingOrder("Gacha");
-  first.Close();  // its lock was removed with the scene
+  first.Close();  // the window's lock was removed with its scene
   EXPECT_FALSE(first.IsOpen());
 }

@@ -43,7 +43,7 @@ class Throttle {
   static constexpr double NEVER = -std::numeric_limits<double>::infinity();
 
   const double _seconds;
-  double _last = NEVER, _lastOwn = NEVER;  // when Run() and RunIfFree() have called last
+  double _last = NEVER, _lastOwn = NEVER;  // times at which Run() and RunIfFree() made their last calls
   ScopedSubscription _waiting;
 };
 

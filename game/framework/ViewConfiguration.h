@@ -16,7 +16,7 @@ class ViewConfiguration {
   static inline Vec2 CanvasScale{1, 1};
   static inline float EffectCanvasScale = 1;
 
-  // In rendered pixels, like touches and all other screen positions.
+  // Returns rendered pixels, as in touches and all other screen positions.
   static float ScreenWidth();
   static float ScreenHeight();
   static Vec2 AreaCameraZoomCenter();
@@ -28,7 +28,7 @@ class ViewConfiguration {
   static float CanvasScaleX() { return CanvasScale.x; }
   static float CanvasScaleY() { return CanvasScale.y; }
 
-  static float CurrentDpi();  // at most 400
+  static float CurrentDpi();  // returns at most 400
   static float DpiRate();     // the device's DPI divided by CurrentDpi()
   static int DevicePixelRatio();
 

@@ -101,7 +101,7 @@ void Furnish(Garden& garden, const AreaSaveCommandCategoryData& command) {
   for (const auto& put : command.Place) {
     const FurnitureRow* const row = Tables::Find(tables.Furniture, put.Code);
     if (!row) throw Refused("furniture.unavailable");
-    if (!row->PlaceAreas.empty()) throw Refused("furniture.unavailable");  // these pieces belong to other areas
+    if (!row->PlaceAreas.empty()) throw Refused("furniture.unavailable");  // this furniture belongs to other areas
     if (row->Unique && garden.CountOf(put.Code) > 0) throw Refused("area.alreadyPlaced");
     garden.Put({put.X, put.Y, put.Z}, put.Code, Known<Direction>(put.Direction.value_or(0)));
   }
@@ -242,7 +242,7 @@ COMMANDS(Area) {
       reply.PcFarmAnimal = AnimalOf(transaction, owner);
     }
 
-    const bool isThere = transaction.Client.Area == code;  // the client only refreshes the area
+    const bool isThere = transaction.Client.Area == code;  // true: the client only refreshes the area
     ConnectedClient& me = transaction.ChangeClient();
     if (!isThere) transaction.TakeOut(me);
     me.Area = code;

@@ -78,7 +78,7 @@ Result::Result(Transaction& transaction, const Layout& design) {
     return true;
   };
 
-  Land = old;  // keeps the size and the next sequence number
+  Land = old;  // copies the size and the last sequence number
   Land.Pieces.clear();
   for (auto& [cell, piece] : design.Land.Pieces) {
     if (take(piece.Code)) Land.Put(Coordinate::From(cell), piece.Code, piece.Direction);
@@ -138,7 +138,7 @@ std::shared_ptr<DesignPreviewItemListData> ListNeeds(Transaction& transaction, c
     if (!code.empty() && code != old.*scenery) replace.*field = Needs(transaction, {{code, 1}});
   }
 
-  OrderedMap<OrderedMap<int32_t>> counts;  // by category and code
+  OrderedMap<OrderedMap<int32_t>> counts;  // numbers of pieces by category and code
   for (auto& [cell, piece] : design.Land.Pieces) ++counts[CategoryOf(piece.Code)][piece.Code];
   for (auto& [cell, code] : design.Soils) ++counts["soil"][code];
   items->Place = std::make_shared<DesignPreviewPlaceItemData>();

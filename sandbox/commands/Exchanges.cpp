@@ -16,7 +16,7 @@ constexpr int32_t RUNE_PARTS = 10;  // parts for one rune
 struct ExchangeRow : ThingRow {
   std::string Exchange;
   Amounts Needs;
-  int32_t Days = 0, Pause = 0;  // length of the period in which it is available, and days between two periods
+  int32_t Days = 0, Pause = 0;  // length of the period in which the item is available, and days between two periods
 
   void Describe(auto& field) {
     ThingRow::Describe(field);

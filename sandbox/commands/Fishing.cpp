@@ -42,7 +42,7 @@ struct FishRow : ThingRow {
 struct FishingRows {
   std::vector<SpotRow> Spots;
   std::vector<FishRow> Fish;
-  Amounts Chances;  // by rarity, in per cent
+  Amounts Chances;  // probabilities by rarity, in per cent
   Amounts Surprises;
 
   void Describe(auto& field) { FIELDS(field, Spots, Fish, Chances, Surprises); }
@@ -51,7 +51,7 @@ struct FishingRows {
 constexpr const char *BAIT = "fishing_bait_2010", *CHUM = "fishing_chum_2010", *SHELL = "fishing_box_2010",
                      *SHOP = "shop_fishing";
 constexpr std::string_view RAREST = "ultraRare";
-constexpr const char* FISHED = "fished";  // seen mark for new spots in which the player has fished
+constexpr const char* FISHED = "fished";  // badge type for new spots in which the player has fished
 
 /// Returns the request that makes clients update the fish. `reason` keeps pushes for different reasons apart, since a
 /// later push replaces an equal one.
@@ -111,12 +111,12 @@ FishingState::Sign Draw(std::string_view spot, std::string_view from) {
   return {RandomSecret(6), row.Code, row.Unit.empty() ? std::round(size * 10) / 10 : std::round(size)};
 }
 
-/// Adds signs until the player sees enough fish. Removes those of another spot, and all if the spot has closed.
+// Adds fish until the player sees enough of them. Removes those of another spot, and all if the spot has closed.
 void Fill(Transaction& transaction, std::string_view spot) {
   constexpr size_t USUAL = 3, WITH_CHUM = 5;
   FishingState& state = transaction.Change<FishingState>();
   if (state.Spot != spot) state.Signs.clear();
-  std::erase_if(state.Signs, [](const FishingState::Sign& sign) {  // left from an older version of the tables
+  std::erase_if(state.Signs, [](const FishingState::Sign& sign) {  // fish that the tables no longer contain
     return !Tables::Find(ReadTables<FishingRows>().Fish, sign.Code);
   });
   state.Spot = spot;
@@ -190,9 +190,9 @@ void DescribeSigns(Transaction& transaction, FishingSignsGetData& fishing) {
   sell(fishing.Chum, CHUM);
   sell(fishing.FishingBox, SHELL);
   fishing.Bait->Current = Owned(transaction, BAIT);
-  fishing.Bait->Item->Quantity = 0;  // not sold by the pack here, since packs are opened at once
+  fishing.Bait->Item->Quantity = 0;  // bait isn't sold by the pack here, since packs are opened at once
   if (!chummed || transaction.Now >= transaction.Read<FishingState>().ChumEnd) return;
-  fishing.Chum->IsActive = true;  // possibly at another spot
+  fishing.Chum->IsActive = true;  // the chum may be active at another spot
   fishing.Chum->Expire = double(transaction.Read<FishingState>().ChumEnd);
   fishing.Chum->Area = std::make_shared<FishingChumAreaData>();
   fishing.Chum->Area->Code = chummed->Code;
@@ -338,7 +338,7 @@ COMMANDS(Fishing) {
         return fish.Section == "limited" && fish.LivesIn(spot.Code);
       });
       item.IsNew =
-          // Marks spots without a visit, even after the menu's badge was seen.
+          // Marks spots where the player has never fished as new, even after the menu's badge was seen.
           spot.IsNew && !IsBadgeSeen(transaction, spot.Code.c_str(), FISHED);
       item.IsInUseChum = transaction.Read<FishingState>().IsChummed(spot.Code, transaction.Now);
       ShowLock(transaction, spot, item);
@@ -457,7 +457,7 @@ COMMANDS(Fishing) {
       state.ChumEnd = transaction.Now + game.ScaledDuration(CHUM_LASTS);
       Fill(transaction, spot);
       transaction.PushAt(state.ChumEnd, "call.request", LookAgain("chum"));
-      // At other places, this push makes clients update their badges.
+      // Players who are elsewhere by then need this push: it makes clients update their badges.
       transaction.PushAt(state.ChumEnd, "fishing.abundance.event", "{}");
     } else if (item->Code == SHELL) {
       Pay(transaction, {{SHELL, 1}});

@@ -23,7 +23,7 @@ std::string Other(Transaction& transaction, const std::optional<std::string>& co
   return *code;
 }
 
-constexpr std::string_view FIRST_FRIEND = "npc_merle";  // on the friend list of every player
+constexpr std::string_view FIRST_FRIEND = "npc_merle";  // character on the friend list of every player
 
 /// Returns how many plants the player can still water in that garden, for the hearts on its owner's card.
 int32_t HelpsLeft(Transaction& transaction, const std::string& owner, bool isAllowed) {

@@ -26,7 +26,7 @@ struct GachaRow {
   std::string Code, Name, Label, Sample, Crystal;
   std::vector<PaymentRow> Payments;
   std::vector<int32_t> StepGems;    // prices of the first single draws
-  OrderedMap<std::string> Bonuses;  // by number of draws: an item, or a rarity that is guaranteed for that draw
+  OrderedMap<std::string> Bonuses;  // prizes by number of draws: an item, or a rarity that is guaranteed for that draw
   int32_t Days = 0;                 // length of the period after which the gacha starts again; 0: permanent
   int32_t TargetMinutes = 0;        // how long the gacha remains for a player after the first draw; 0: always
 
@@ -122,7 +122,7 @@ std::shared_ptr<GachaItemRateData> RateOf(const GachaRow& gacha, const Prizes::P
                                           bool isChoice) {
   const auto percent = [&](std::string_view sure) {
     const double chance = PrizesOf(gacha).ChanceOf(prize, sure);
-    return Percent(isChoice ? chance * (2 - chance) : chance);  // on at least one of the two sides
+    return Percent(isChoice ? chance * (2 - chance) : chance);  // chance that at least one of two items is this one
   };
   auto rate = std::make_shared<GachaItemRateData>();
   rate->Normal = percent({});
@@ -359,7 +359,7 @@ COMMANDS(Gachas) {
     }
     for (const Prizes::Prize* const prize : prizes) {
       drawn.push_back(ToItem(transaction, gacha, *prize));
-      // Given at once, so that a second one counts as owned.
+      // Gives the prize at once, so that a second one of the same kind counts as owned.
       if (!payment->IsChoice) TakeHome(transaction, gacha, *prize);
     }
     if (payment->IsChoice) draws.Open = {gacha.Code, {prizes[0]->Code, prizes[1]->Code}, played, command.UseLune};

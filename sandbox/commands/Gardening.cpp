@@ -290,7 +290,7 @@ GridsItemUseData UseItem(Transaction& transaction, const GridsItemUseCommand& co
     Use(transaction, kind, *item, plant);
     show(grid, plant, false);
   }
-  // Also lists plants that already had enough water.
+  // The reply also lists plants that already had enough water.
   for (const GridData& grid : command.Grids) {
     const PlantData* const plant = kind == "shizukusan" ? field.PlantAt(CellOf(grid)) : nullptr;
     if (plant && !Has(grids, grid)) show(grid, *plant, true);
@@ -415,7 +415,7 @@ COMMANDS(Gardening) {
       const bool isListed = codes.empty() || std::ranges::find(codes, row.Code) != codes.end();
       return isListed && row.Name.find(word) != row.Name.npos;
     });
-    // In the requested order, newest first.
+    // Keeps the order of `codes`, in which the plant that was sown last comes first.
     std::ranges::stable_sort(reply.List, {}, [&](auto& item) { return std::ranges::find(codes, item->Code); });
     return reply;
   });

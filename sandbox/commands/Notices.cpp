@@ -273,7 +273,7 @@ LoginBonusGetData LoginBonuses(Transaction& transaction) {
 
 // ---- Badges
 
-/// Returns null if the player has seen it.
+// Returns the badge, or null if the player has seen it.
 std::shared_ptr<NotificationBadgeData> Badge(Transaction& transaction, const char* type, const std::string& code,
                                              const char* text = "", const char* kind = "new") {
   if (IsBadgeSeen(transaction, type, code)) return nullptr;
@@ -302,7 +302,7 @@ bool IsBadgeSeen(Transaction& transaction, const char* type, const std::string& 
 }
 
 void MarkBadgeSeen(Transaction& transaction, const std::string& type, const std::string& code) {
-  constexpr ptrdiff_t MAX_OF_TYPE = 20;  // several places can have a badge at the same time
+  constexpr ptrdiff_t MAX_OF_TYPE = 20;  // more than one, since several places can have a badge at the same time
   if (IsBadgeSeen(transaction, type.c_str(), code)) return;
   std::vector<std::string>& seen = transaction.Change<Diary>().Seen;
   const auto isOfType = [&](const std::string& one) { return one.starts_with(type + " "); };
@@ -360,7 +360,7 @@ std::shared_ptr<InformationNewsData> BuildNewsPush(Transaction& transaction) {
   if (!isShown) transaction.Change<Diary>().BonusShown = day;
   if (!isShown || transaction.Read<Player>().IsTutorial) {
     news->Loginbonus = std::make_shared<LoginBonusGetData>(LoginBonuses(transaction));
-    // Only once a day, so that its badges don't return.
+    // The recommendations are sent only once a day, so that their badges don't return.
     news->Pickup = std::make_shared<AnnounceLpListData>(Pickups(transaction));
   }
   news->Announce = std::make_shared<AnnounceListData>(Announcements(transaction));
@@ -477,7 +477,8 @@ COMMANDS(Notices) {
     return reply;
   });
   game.Add([](Transaction& transaction, const NotificationUpdateCommand& command) {
-    constexpr std::string_view TYPES[]{"area", "shop", "gacha", "gemStore", "event", "spot", "fishing"};  // as above
+    // Types of the badges in the reply above.
+    constexpr std::string_view TYPES[]{"area", "shop", "gacha", "gemStore", "event", "spot", "fishing"};
     constexpr size_t MAX_LENGTH = 100;
     const std::string type = command.Type.value_or(""), code = command.Code.value_or("");
     const bool isKnown = std::ranges::find(TYPES, type) != std::end(TYPES);

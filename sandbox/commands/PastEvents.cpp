@@ -10,7 +10,7 @@ namespace {
 
 struct DaysRow {
   int32_t Days = 0, Gems = 0, OriginalGems = 0;
-  Amounts Needs;  // alternative to the price in gems
+  Amounts Needs;  // items to pay with instead of gems
 
   void Describe(auto& field) { FIELDS(field, Days, Gems, OriginalGems, Needs); }
 };

@@ -46,8 +46,8 @@ const RewardRow* RewardOf(std::string_view type, int32_t rank) {
   return nullptr;
 }
 
-/// Returns the items of a reward without unique ones that the player already owns. After the rewards were given,
-/// returns what has come.
+// Returns the items of a reward without unique ones that the player already owns. After the rewards were given, returns
+// those that the player received.
 Amounts GivesOf(Transaction& transaction, const RewardRow& row) {
   const Progress::Standing& standing = transaction.Read<Progress>().Ranking;
   if (!standing.IsRewarded || standing.Fair != int64_t(FairTerm(transaction.Now)->Start))
@@ -71,7 +71,7 @@ int32_t PointsOf(size_t bot, int64_t fair, int64_t passed) {
 
 /// Returns everybody with points in a fair, or the player's group, in the order of their ranks.
 std::vector<Standing> Places(Transaction& transaction, std::string_view type, int64_t fair, int64_t passed) {
-  constexpr size_t OTHERS = 29;  // other players in a group
+  constexpr size_t OTHERS = 29;  // number of other players in a group
   std::vector<Standing> places;
   const auto& bots = Tables::Get().Players;
   const int32_t least = type == GROUP ? ReadTables<RankingRows>().Ranking.JoinPoints : 1;

@@ -28,7 +28,7 @@ struct OfferRow {
   int32_t Zoru = 0, Gems = 0, OriginalGems = 0;
   int32_t Count = 1;    // pieces per purchase
   int32_t Minutes = 0;  // length of the offer, counted from the player's first look
-  int32_t Days = 0;     // length of the period in which it is available, or cheaper if it has two prices
+  int32_t Days = 0;     // length of the period in which the item is available, or cheaper if it has two prices
   int32_t Pause = 0;    // days between two periods
   std::optional<int32_t> Limit;
   bool Top = false;
@@ -88,7 +88,7 @@ const OfferRow& SaleRow() {
   return row;
 }
 
-/// Returns the current or last sale: one on demand, a regular one, or the player's first.
+// Returns the current or last sale: started on demand, regular, or the player's first.
 Occasion Sale(Transaction& transaction) {
   const WorldState& world = transaction.World.State;
   if (transaction.Now < world.SaleEnd) return {world.Sales, world.SaleStart, world.SaleEnd, true};
@@ -254,7 +254,7 @@ template <class Reply, class Asked> Reply List(Transaction& transaction, const A
   reply.Shop = command.Shop.value_or("").empty() ? usual : std::string_view(*command.Shop);
   if (!Tables::Find(ReadTables<ShopsRows>().Shops, reply.Shop)) throw Refused("shop.noShop");
   if (reply.Shop == FOR_GEMS)
-    MarkBadgeSeen(transaction, "shop", DailyBadgeCode(transaction));  // clears the menu's badge
+    MarkBadgeSeen(transaction, "shop", DailyBadgeCode(transaction));  // clears the shop's badge in the menu
   const std::string tab = command.Type.value_or(""), category = command.Category.value_or("");
   reply.Tabs = TabsOf(transaction, reply.Shop, tab);
   Paginate(reply, Shelf(transaction, reply.Shop, tab, category), command.Page, command.Size);
@@ -334,7 +334,7 @@ COMMANDS(Shops) {
       purchases.SaleEnd = transaction.Now + (isOn ? 0 : game.ScaledDuration(SaleRow().Minutes * MINUTE));
     }
     const Offer offer = TermsOf(transaction, SaleRow());
-    const bool isSoldOut = RemainingOf(transaction, offer) == 0;  // the countdown would promise nothing
+    const bool isSoldOut = RemainingOf(transaction, offer) == 0;  // a sold-out sale needs no countdown
     if (transaction.Now < *offer.End && !isSoldOut) reply.Expire = double(*offer.End);
     reply.IsNew = reply.Expire > 0 && TabsOf(transaction, FOR_GEMS, {})->Special->IsNew;
     return reply;

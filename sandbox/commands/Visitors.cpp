@@ -73,7 +73,7 @@ void RefuseBadLine(Transaction& transaction) {
   throw Refused("area.badword");
 }
 
-/// Sends to all users in the place, including the player, except those who have blocked each other.
+// Sends a push to all users in the place, including the player. Users who block the player or are blocked don't get it.
 template <class T> void PushToListeners(Transaction& transaction, std::string_view name, const T& push) {
   for (const ConnectedClient* const client : transaction.World.ClientsIn(transaction.Client.Area)) {
     if (!Relation(transaction, client->Player).IsBlockedEitherWay()) transaction.PushTo(client->Player, name, push);
@@ -122,7 +122,7 @@ COMMANDS(Visitors) {
     AreaUserTypingData push;
     push.Code = transaction.Code;
     push.IsTyping = command.IsTyping;
-    // The end reaches everybody: who has blocked the player meanwhile may still see the typing indicator.
+    // Everybody gets the end of typing: users who have blocked the player meanwhile may still see the indicator.
     if (!command.IsTyping) transaction.PushToArea(command.CommandName, push);
     else if (MayTalkIn(transaction, transaction.Client.Area) && !SilentUntil(transaction))
       PushToListeners(transaction, command.CommandName, push);

@@ -8,13 +8,13 @@ using namespace Halvo;
 /// Things that are used up, such as bait or food.
 struct Bag {
   static constexpr std::string_view KIND = "bag";
-  /// In lists, expired stacks have this behind their code.
+  // In lists, the codes of expired stacks end with this.
   static constexpr std::string_view EXPIRED = ":expired";
 
   struct Stack {
     std::string Code;
     int32_t Count = 0;
-    int64_t Time = 0;            // when the first one was received
+    int64_t Time = 0;            // when the first piece was received
     std::optional<int64_t> End;  // when the stack expires
 
     void Describe(auto& field) { FIELDS(field, Code, Count, Time, End); }
@@ -24,7 +24,7 @@ struct Bag {
 
   void Describe(auto& field) { FIELDS(field, Stacks); }
 
-  /// Returns how many haven't expired.
+  // Returns how many pieces haven't expired.
   int32_t Count(std::string_view code, int64_t now) const;
   void Add(std::string_view code, int32_t count, int64_t now);
   /// Takes away things, beginning with those that expire first. Refuses the command if there aren't enough.

@@ -10,13 +10,13 @@ using namespace Halvo;
 struct Belongings {
   struct Entry {
     int32_t Count = 0, Storage = 0;
-    int64_t Time = 0;      // when the first one was received
-    int64_t Favorite = 0;  // when it became a favourite; 0: it is none
+    int64_t Time = 0;      // when the first piece was received
+    int64_t Favorite = 0;  // when the thing became a favourite; 0: it isn't one
 
     void Describe(auto& field) { FIELDS(field, Count, Storage, Time, Favorite); }
     int32_t Available() const { return Count - Storage; }
   };
-  OrderedMap<Entry> List;  // by code
+  OrderedMap<Entry> List;  // entries by code
 
   void Describe(auto& field) { FIELDS(field, List); }
 

@@ -8,14 +8,14 @@ using namespace Halvo;
 /// Posts about a global topic, or on the board of a garden.
 struct Board {
   static constexpr std::string_view KIND = "board";
-  static constexpr size_t MAX_POSTS = 300;  // older ones are removed
+  static constexpr size_t MAX_POSTS = 300;  // older posts are removed
 
   struct Post {
     int32_t Number = 0;
-    std::string User, Text, ReplyTo;  // code of the player to whom it replies
-    int64_t Time = 0;                 // unique on this board
+    std::string User, Text, ReplyTo;  // ReplyTo: code of the player who is answered
+    int64_t Time = 0;                 // unique on this board, so it identifies the post
     std::string DeletedBy;            // code of the player who deleted it. Empty for visible posts
-    OrderedMap<int64_t> Likes;        // time by player, in the order of arrival
+    OrderedMap<int64_t> Likes;        // time of each like by player, in the order of arrival
     std::vector<std::string> Reports;
 
     void Describe(auto& field) { FIELDS(field, Number, User, Text, ReplyTo, Time, DeletedBy, Likes, Reports); }

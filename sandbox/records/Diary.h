@@ -20,28 +20,28 @@ struct Diary {
   int64_t LastDay = 0, Days = 0;   // number of days with a login
   int64_t BonusShown = 0;          // last day whose bonus was sent to the client
   int64_t BonusSeen = 0;           // last day whose panel the player has closed
-  OrderedMap<int32_t> BonusDays;   // number of days that each login bonus has been given for, by type
+  OrderedMap<int32_t> BonusDays;   // number of days for which each login bonus has been given, by type
   OrderedMap<int64_t> BonusSince;  // day on which each login bonus with an end began, by type
   OrderedMap<int64_t> Gifts;       // received gifts, with their time
-  std::vector<int64_t> Presents;   // times of further gifts, see POST /world
+  std::vector<int64_t> Presents;   // when each further gift was ordered, see POST /world
   std::vector<Parcel> Parcels;
-  std::vector<std::string> News, Seen;  // read announcements; badges that were looked at
+  std::vector<std::string> News, Seen;  // read announcements, and badges that the player has seen
   std::vector<std::string> Promotions;  // promotions that the player takes part in
   int64_t NewsListed = 0;               // when the player last opened the list of announcements
   std::vector<std::string> NewThings;   // types of things received since the player last looked at them
 
   int64_t HelpHalfDay = 0;  // half day to which the two counts below belong
   int32_t Helps = 0;
-  OrderedMap<int32_t> HelpsIn;  // helped plants, by garden
+  OrderedMap<int32_t> HelpsIn;  // number of plants that the player has helped, by garden
   bool HasHelped = false;
 
   static constexpr int32_t FULL_GAUGE = 20;
-  int32_t Apples = 0;  // apples in the harvest boost's gauge
+  int32_t Apples = 0;  // number of apples in the gauge of the harvest boost
   int64_t BoostFrom = 0, BoostEnd = 0;
-  bool IsLongBoost = false;       // prolonged by an event
-  OrderedMap<int32_t> Harvested;  // all that was ever harvested or caught, by code
+  bool IsLongBoost = false;       // whether an event has prolonged the boost
+  OrderedMap<int32_t> Harvested;  // numbers of everything that was ever harvested or caught, by code
   int32_t TitlesSeen = 0;         // number of unlocked titles when the player last looked at them
-  int32_t FramesSeen = 0;         // number of owned frames at that time
+  int32_t FramesSeen = 0;         // number of owned frames when the player last looked at them
 
   static std::string ParcelCode(size_t index) { return "parcel_" + std::to_string(index); }
   /// Whether a parcel that the player has not opened yet contains the item.

@@ -14,7 +14,7 @@ struct FishingState {
   struct Sign {
     std::string Hash, Code;
     double Size = 0;
-    bool HasBitten = false;  // has bitten and used up a bait
+    bool HasBitten = false;  // whether the fish has bitten and used up a bait
 
     void Describe(auto& field) { FIELDS(field, Hash, Code, Size, HasBitten); }
   };
@@ -24,14 +24,14 @@ struct FishingState {
 
     void Describe(auto& field) { FIELDS(field, Count, Largest); }
   };
-  std::string Spot;  // where the fish of `Signs` swim
+  std::string Spot;  // spot where the fish of `Signs` swim
   std::vector<Sign> Signs;
   std::string ChumSpot;
   int64_t ChumFrom = 0, ChumEnd = 0;
-  bool HasCalled = false;  // has used a conch shell
+  bool HasCalled = false;  // whether the player has used a conch shell here
   int64_t Day = 0;
   int32_t Today = 0, Ever = 0;  // numbers of catches
-  OrderedMap<Catches> Book;     // by fish
+  OrderedMap<Catches> Book;     // catches by fish
 
   void Describe(auto& field) {
     FIELDS(field, Spot, Signs, ChumSpot, ChumFrom, ChumEnd, HasCalled, Day, Today, Ever, Book);

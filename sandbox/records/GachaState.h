@@ -16,7 +16,7 @@ struct GachaState : PurchaseCounts {
     void Describe(auto& field) { FIELDS(field, Gacha, Codes, Played, UsedRune); }
   };
   std::optional<Choice> Open;
-  OrderedMap<int64_t> Offers;  // ends of offers for this player alone, by gacha
+  OrderedMap<int64_t> Offers;  // ends of the gachas that are open for this player only, by gacha
 
   void Describe(auto& field) {
     PurchaseCounts::Describe(field);

@@ -59,7 +59,7 @@ void Garden::Check(const OrderedMap<std::shared_ptr<AreaEnterSoilData>>& soils) 
   };
   for (auto& [cell, soil] : soils) take(read(cell));
   for (auto& [cell, piece] : Pieces)
-    mustBeIn(read(cell));  // checked first, since the other checks use these cells as indices
+    mustBeIn(read(cell));  // checks first that the cell exists, since the other checks use it as an index
   const AreaPortalData entry = Entry();
   for (auto& [cell, piece] : Pieces) {
     const FurnitureRow* const row = Tables::Get().FindFurniture(piece.Code);
@@ -128,7 +128,7 @@ int32_t GardenSoils::CountOf(std::string_view code) const {
 }
 
 std::shared_ptr<PlantData> MakePlant(const PlantRow& row, int64_t now, double hurry) {
-  constexpr int64_t NEVER = 253'402'214'400'000;  // plants don't wither
+  constexpr int64_t NEVER = 253'402'214'400'000;  // time of withering; plants don't wither
   auto plant = std::make_shared<PlantData>();
   plant->Code = row.Code;
   plant->Name = row.Name;

@@ -8,7 +8,7 @@ namespace Sandbox {
 struct Garden {
   static constexpr std::string_view KIND = "land", MISSING = "area.noArea";
   static constexpr std::string_view PORTAL = "furniture_portal_garden";
-  static constexpr size_t MAX_PIECES = 500;  // without the entrance
+  static constexpr size_t MAX_PIECES = 500;  // maximum number of pieces besides the entrance
 
   struct Piece {
     std::string Code;
@@ -19,7 +19,7 @@ struct Garden {
   };
   int32_t Width = 0, Depth = 0;
   std::string Sky, Background, Foreground, Foundation;
-  OrderedMap<Piece> Pieces;  // by cell
+  OrderedMap<Piece> Pieces;  // pieces by cell
   int32_t LastSequence = 0;
 
   Garden() = default;
@@ -42,7 +42,7 @@ struct Garden {
 /// Soils of a garden, with their plants.
 struct GardenSoils {
   static constexpr std::string_view KIND = "field";
-  OrderedMap<std::shared_ptr<AreaEnterSoilData>> Soils;  // by cell
+  OrderedMap<std::shared_ptr<AreaEnterSoilData>> Soils;  // soils by cell
 
   GardenSoils() = default;
   GardenSoils(const PlaceRow& row, int64_t now, double hurry);

@@ -9,8 +9,8 @@ using namespace Halvo;
 struct Account {
   static constexpr std::string_view KIND = "account";
   std::string Id, Token, Session;
-  std::string Player;   // code; empty until a player is created
-  bool IsZamu = false;  // linked with the older service
+  std::string Player;   // player code; empty until a player is created
+  bool IsZamu = false;  // whether the account is linked with the older service
 
   void Describe(auto& field) { FIELDS(field, Id, Token, Session, Player, IsZamu); }
 };
@@ -22,13 +22,13 @@ struct Player {
   std::shared_ptr<BodyData> Body;
   bool IsTutorial = true;
   std::string Skinset = "default";    // frame in use
-  std::vector<std::string> Skinsets;  // owned
+  std::vector<std::string> Skinsets;  // owned frames
   std::string Title, Description;
   bool HasAnimals = false;
   std::string Animal;  // animal in the garden
   std::vector<std::string> Roles, Badges;
   int64_t CreateTime = 0, BirthDate = 0;
-  int64_t TutorialEnd = 0;  // 0 for players who finished it before this was stored
+  int64_t TutorialEnd = 0;  // 0 for players who finished the tutorial before this was stored
   std::string AdvertisingId;
 
   void Describe(auto& field) {

@@ -11,9 +11,9 @@ struct Progress {
   static constexpr std::string_view KIND = "quests";
 
   struct Quest {
-    std::vector<int32_t> Counts;  // by task
+    std::vector<int32_t> Counts;  // counts by task
     int32_t Runs = 0;             // completed runs in the current period
-    int64_t Period = 0;           // number of the day, week or fair
+    int64_t Period = 0;           // number of the day, week or fair to which the counts belong
     int64_t Cleared = 0;          // time of the last completion in any period; 0: never
 
     void Describe(auto& field) { FIELDS(field, Counts, Runs, Period, Cleared); }
@@ -34,13 +34,13 @@ struct Progress {
 
     void Describe(auto& field) { FIELDS(field, Fair, Points, IsRewarded, Had); }
   };
-  OrderedMap<Quest> Quests;  // by code
+  OrderedMap<Quest> Quests;  // quests by code
   PastEvent Past;
   int64_t PastSaleEnd = 0;  // end of the reduced prices for past events
   Standing Ranking;
   std::vector<Standing> Rankings;   // earlier fairs, in which other players are still ranked against these points
   int64_t KnownFair = 0;            // start of the last fair that the client knows
-  int64_t Tips = 0;                 // day on which a townsperson last gave something
+  int64_t Tips = 0;                 // day on which a townsperson last gave the player something
   std::vector<std::string> Untold;  // cleared quests that the client may not have received
   std::vector<std::string> Unseen;  // cleared quests whose film was not watched
   int32_t KnownLevel = 0;           // last level that the client knows; 0: the current one

@@ -14,14 +14,14 @@ struct Purse {
   TesselCoinBreakdownData Gems;
   struct RuneLot {
     int32_t Count = 0;
-    int64_t End = 0;  // when they expire
+    int64_t End = 0;  // when these runes expire
 
     void Describe(auto& field) { FIELDS(field, Count, End); }
   };
-  std::vector<RuneLot> RuneLots;  // sorted by their end
+  std::vector<RuneLot> RuneLots;  // runes, sorted by the time when they expire
   int32_t RuneParts = 0;
   int32_t Exp = 0;
-  int32_t Stamina = 30;  // stamina at StaminaTime
+  int32_t Stamina = 30;  // stamina at the time StaminaTime
   int64_t StaminaTime = 0;
   int64_t TirelessFrom = 0, TirelessUntil = 0;
 
@@ -34,7 +34,7 @@ struct Purse {
     return Sandbox::ShiftToNow(StaminaTime, now) || isTireless;
   }
 
-  static constexpr int32_t MAX_EXP = 2'000'000'000;  // the next level's experience still fits into the type
+  static constexpr int32_t MAX_EXP = 2'000'000'000;  // low enough that the next level's experience fits into the type
   /// Returns the experience with which a level begins.
   static constexpr int32_t ExpFor(int32_t level) { return 50 * level * (level - 1); }
   int32_t Level() const;
@@ -83,7 +83,7 @@ struct Purse {
   std::shared_ptr<UserStatusData> Status(bool isTutorial, int64_t now, int32_t interval) const;
 
  private:
-  /// Returns when the month of `now`, or one so many months later, ends in Japan.
+  // Returns when a month ends in Japan: that of `now`, or the one `later` months after it.
   static int64_t EndOfMonth(int64_t now, int32_t later);
 };
 

@@ -20,7 +20,7 @@ struct Relationships {
   Since Asked, AskedBy;       // open friend requests: sent and received
   OrderedMap<Help> HelpedBy;  // help in this player's garden, by helper
   int32_t Points = 0;
-  int32_t NewFriends = 0, NewHelp = 0;  // friends and help that the player hasn't seen yet
+  int32_t NewFriends = 0, NewHelp = 0;  // numbers of friends and of help that the player hasn't seen yet
 
   void Describe(auto& field) {
     FIELDS(field, Friends, Favorites, Blocked, Asked, AskedBy, HelpedBy, Points, NewFriends, NewHelp);

@@ -12,7 +12,7 @@ template <class T> struct Slots {
 
     void Describe(auto& field) { FIELDS(field, Title, Copy, IsBought); }
   };
-  OrderedMap<Slot> List;  // by slot number, from 1
+  OrderedMap<Slot> List;  // slots by number, from 1
 
   void Describe(auto& field) { FIELDS(field, List); }
 

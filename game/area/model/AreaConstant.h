@@ -32,7 +32,7 @@ struct AreaConstant {
   static constexpr Colour FurnituerSelectedGroundColor{1, 1, 1, 0.5f};
   static constexpr Colour FurnitureCanNotPutGroundColor{1, 0, 0, 0.25f};
   static constexpr Colour ObjectTopCellErrorRed{1, 0, 0, 0.45f};
-  using LightWallColors = std::array<Colour, 2>;  // top, bottom
+  using LightWallColors = std::array<Colour, 2>;  // colours at the top and at the bottom
   static constexpr LightWallColors LightWallNormalColors{Colour{1, 1, 1, 0.3f}, Colour{0.8f, 0.8f, 0.8f, 0.6f}};
   static constexpr LightWallColors LightWallNormalHardColors{Colour{1, 1, 1, 0.12f}, Colour{0.8f, 0.8f, 0.8f, 0.45f}};
   static constexpr LightWallColors LightWallErrorColors{Colour{1, 0, 0, 0.16f}, Colour{0.8f, 0, 0, 0.5f}};
@@ -47,7 +47,7 @@ struct AreaConstant {
   static inline const Vec3 InitialCamraPosition{0, -700};
   static constexpr float InitialFirstZoom = 1780, InitialZoom = 383;
   static constexpr float MinZoom = 200, MaxZoom = 2500;
-  static constexpr float SymbolZoomIn = 215, SymbolZoomOut = 295;  // for close-ups
+  static constexpr float SymbolZoomIn = 215, SymbolZoomOut = 295;  // zooms for close-ups
   static constexpr float ZoomThreshold = 50, CameraZoomBound = 50;
   static constexpr float MovableCameraPositionMinXAtMaxZoom = 0, MovableCameraPositionMaxXAtMaxZoom = 0,
                          MovableCameraPositionMinYAtMaxZoom = -700, MovableCameraPositionMaxYAtMaxZoom = -700;

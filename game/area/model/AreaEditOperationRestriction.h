@@ -7,8 +7,8 @@ namespace Halvo {
 
 /// Which edits are possible for the object being moved. The buttons around that object are enabled accordingly.
 struct AreaEditOperationRestriction {
-  bool PositiveX = true, NegativeX = true, PositiveY = true, NegativeY = true;  // by one cell on the ground
-  bool PositiveZ = true, NegativeZ = true;                                      // up and down
+  bool PositiveX = true, NegativeX = true, PositiveY = true, NegativeY = true;  // moves by one cell on the ground
+  bool PositiveZ = true, NegativeZ = true;                                      // moves up and down
   bool VerticalMove = true, ContinuousPut = true, Rotation = true, Remove = true;
 
   bool operator==(const AreaEditOperationRestriction&) const = default;

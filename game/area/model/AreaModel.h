@@ -25,13 +25,13 @@ struct FurnitureModel {
 class AreaModel {
  public:
   template <class T> using Cells = OrderedMap<std::shared_ptr<T>, Coordinate>;
-  /// One layer of scenery. `Code` is empty if there is none.
+  // Layer of scenery. `Code` is empty if the area has no such layer.
   struct Scenery {
     std::string Code;
-    Event<std::string> Changed;  // also emitted if the code stays the same
+    Event<std::string> Changed;  // emitted when the code is set, even to the same value
   };
 
-  std::optional<DateTime> PlantGrewupNotificationTime;  // when the last of all crops is ripe
+  std::optional<DateTime> PlantGrewupNotificationTime;  // time when all crops are ripe
   std::shared_ptr<AvatarData> OwnerData;
   std::string OwnerCode;
   bool IsShowedCookingTutorial = false;
@@ -53,7 +53,7 @@ class AreaModel {
   /// Returns null if there is no plant at this cell.
   PlantModel* PlantAt(Coordinate coord) const;
 
-  // These do nothing if the cell is occupied by an object of the same kind.
+  // Add a soil or a plant. Do nothing if the cell is occupied by an object of the same kind.
   void PutSoil(Coordinate coord, std::shared_ptr<SoilModel> soil, bool doMotion, bool notifier);
   void PutPlant(Coordinate coord, std::shared_ptr<PlantModel> plant, bool doMotion, bool notifier);
   void RemovePlant(Coordinate coord);

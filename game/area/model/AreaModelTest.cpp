@@ -49,7 +49,7 @@ TEST_F(AreaModelTest, CoordinatesAreParsedAndPrinted) {
 
 TEST_F(AreaModelTest, VolumesIntersectWhereTheyOverlap) {
   const auto meet = [](VolumeUnit a, VolumeUnit b) { return a.Intersects(b); };
-  EXPECT_FALSE(meet({{1, 1, 0}, 1}, {{1, 1, 1}, 1}));  // one stands on top of the other
+  EXPECT_FALSE(meet({{1, 1, 0}, 1}, {{1, 1, 1}, 1}));  // one object stands on top of the other
   EXPECT_TRUE(meet({{1, 1, 0}, 1.5f}, {{1, 1, 1}, 1.5f}));
   EXPECT_TRUE(meet({{1, 1, 0}, 0}, {{1, 1, 0}, 0}));
   EXPECT_FALSE(meet({{1, 1, 0}, 9}, {{2, 1, 0}, 9}));
@@ -98,7 +98,7 @@ TEST_F(AreaModelTest, GrowthStatesFollowTheTimestamps) {
   Now += 4000;
   const double start = World::Now(Clock::Real);
   plant->SetTime({Now - 8950, Now + 20000, Now + 50});
-  EXPECT_EQ(plant->GrowthDisplayLevel.Get(), 3);  // updated immediately
+  EXPECT_EQ(plant->GrowthDisplayLevel.Get(), 3);  // the level is updated immediately
   while (World::Now(Clock::Real) < start + 0.2) World::Step(0.033);
   EXPECT_EQ(levels, (std::vector{1, 3, 4}));
   EXPECT_TRUE(plant->IsHarvestable());
@@ -106,7 +106,7 @@ TEST_F(AreaModelTest, GrowthStatesFollowTheTimestamps) {
 
 TEST_F(AreaModelTest, WateringAndHelpAreLimitedInTime) {
   const auto plant = Plant();
-  EXPECT_TRUE(plant->IsWaterable());  // never watered
+  EXPECT_TRUE(plant->IsWaterable());  // the plant was never watered
   plant->UpdateWaterInfo(1, Now - 2999, false);
   EXPECT_FALSE(plant->IsWaterable());
   EXPECT_DOUBLE_EQ(plant->GetNextWaterableTime(), 1);

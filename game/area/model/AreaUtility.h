@@ -34,12 +34,12 @@ class AreaUtility {
 
   // 0 at the closest zoom, 1 at the farthest.
   static float GetCameraNormalizedZoomRatio(const Camera& cam);
-  static float GetCameraZoomRatio(const Camera& cam);          // from 1 (closest) to 12.5 (farthest)
-  static float GetCameraInvertedZoomRatio(const Camera& cam);  // from 1 (farthest) to 12.5 (closest)
+  static float GetCameraZoomRatio(const Camera& cam);          // ratio from 1 (closest) to 12.5 (farthest)
+  static float GetCameraInvertedZoomRatio(const Camera& cam);  // ratio from 1 (farthest) to 12.5 (closest)
 
   /// Renders the whole garden as a picture for a saved design. Slow: takes longer than a frame.
   static TextureRef CaptureAreaDesign(Camera& camera);
-  static Picture DrawAreaDesign(Camera& camera);  // the same without creating a texture
+  static Picture DrawAreaDesign(Camera& camera);  // like CaptureAreaDesign(), without creating a texture
   /// Copies the screen into `texture` after this frame. Leaves the texture unchanged if there is no picture.
   static Task<> CaptureAreaRawForLocalSave(TextureRef texture);
   /// Copies the centre of `raw` into the smaller `texture`.

@@ -59,7 +59,7 @@ bool GrowthModel::IsHelpable(std::string_view userCode) const {
   if (IsFullWater()) return false;
   const int64_t* const helped = _helped.Find(userCode);
   if (!helped) return true;
-  // Between midnight and 5:00 this is later than now. A help given yesterday evening then no longer counts.
+  // Between midnight and 5:00 this time is still to come. Earlier help doesn't count then.
   const auto newDay = std::chrono::floor<std::chrono::days>(DateTimeUtility::JSTNow()) + std::chrono::hours(5);
   return DateTimeUtility::ToJSTDateTimeFromUTCMillisec(*helped) < newDay;
 }

@@ -10,10 +10,10 @@ struct PlantStatusData : BaseItemData {
   Coordinate Coord;
   DateTime StartTime, GrowTime, ExpireTime;
   bool IsHarvestable = false, IsWaterable = false;
-  double NextWaterableTime = 0;  // milliseconds from now
+  double NextWaterableTime = 0;  // milliseconds until the plant can be watered; 0 or less: now
   int32_t WaterLevel = 0, PreciousLevel = 0;
   bool IsLuck = false;
-  bool IsHelpable = false;  // whether the player may water it as a helper
+  bool IsHelpable = false;  // whether the player may water the plant as a helper
 
   PlantStatusData() = default;
   PlantStatusData(Coordinate coord, const PlantModel& plant, std::string_view ownUserCode);

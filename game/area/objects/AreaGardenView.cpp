@@ -41,7 +41,7 @@ bool AreaGardenView::Add(Vec3 coord, IPlaceChangableObject& object) {
     const Occupant own{&entry, cell, int32_t(at.z)};
     fits &= std::ranges::none_of(column, [&](auto& o) { return o.Z == own.Z && o.Owner->IsSoil == isSoil; });
     column.push_back(own);
-    if (object.Kind() == CellType::Plant) continue;  // avatars walk on the cell of its soil
+    if (object.Kind() == CellType::Plant) continue;  // avatars walk on the cell of the plant's soil
     if (_world.ContainsKey(at)) fits = false;
     else _world.Add(at, cell);
   }

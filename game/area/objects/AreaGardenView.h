@@ -64,7 +64,7 @@ class AreaGardenView {
   /// Destroys the avatar, or keeps it in a cache if it is the player's own or expensive to build. `isForceRemove`
   /// always destroys it. Returns false if no avatar has this id.
   bool RemoveAvatar(const std::string& id, bool isForceRemove);
-  /// Removes an avatar from the cache and returns it. Null if it is not there, or was drawn in another quality.
+  // Removes an avatar from the cache and returns it. Null if the cache doesn't have it in the current quality.
   AreaAvatarView* TakeCacheAvatar(const std::string& code);
   AreaAvatarView* GetAvatar(const std::string& id) const;
   bool IsSomebodyAt(Vec3 coord) const;
@@ -107,7 +107,7 @@ class AreaGardenView {
   Isometric::World& _world;
   Node &_soilLayer, &_objectsLayer;
   std::map<uint64_t, Entry> _objects;
-  std::unordered_map<Coordinate, std::vector<Occupant>> _columns;  // by ground cell
+  std::unordered_map<Coordinate, std::vector<Occupant>> _columns;  // cells of all entries by ground cell
   std::map<std::string, WeakRef<AreaAvatarView>> _avatars;
   std::unique_ptr<PathLineRenderer> _pathRenderer;
 };

@@ -165,12 +165,12 @@ TEST_F(AreaObjects, AreFoundByTheirCells) {
   EXPECT_EQ(Garden.GetObjectByCoord({6, 5, 1}), nullptr);
   EXPECT_EQ(bench.Host().Position(), Vec3(0, -320));
 
-  // An object that overlaps is added anyway, and can be removed without affecting the first one.
+  // An object that overlaps another one is added anyway, and can be removed without affecting the first one.
   EXPECT_FALSE(Garden.Add({6, 5}, later));
   EXPECT_EQ(Garden.GetObjectById(later.Id()), &later);
   EXPECT_EQ(Garden.GetObjectByCoord({6, 5}), &bench);
   EXPECT_EQ(Ground.Count(), 3u);
-  bench.SetDirection(Direction::FrontRight);  // changing cells while it is in the garden
+  bench.SetDirection(Direction::FrontRight);  // changes the bench's cells while it is in the garden
   Garden.RemoveObjectById(later.Id());
   EXPECT_EQ(Ground.Count(), 2u);
   Garden.RemoveObjectById(bench.Id());

@@ -22,7 +22,7 @@ class AreaSkelAnimalView final : public Component {
 
  private:
   Task<> PlayWaitingAnimation(std::vector<std::string> names);
-  Skeleton* _skeleton = nullptr;  // on the same node
+  Skeleton* _skeleton = nullptr;  // component on the same node
   ScopedSubscription _idle;
 };
 

@@ -15,7 +15,7 @@ class CellRendererBehaviour final : public Component {
   void Hide() { Host().SetActive(false); }
 
  private:
-  MeshRenderer* _renderer = nullptr;  // on the same node
+  MeshRenderer* _renderer = nullptr;  // component on the same node
   bool _isSort = false;
   Vec2 _cellSize;
   Colour _color;

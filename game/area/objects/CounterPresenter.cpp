@@ -74,7 +74,7 @@ void CounterPresenter::LeaveCounter(bool hasDrops) {
     LockLocalFadeScreen(LOCK, 0, DIM, 0);
     UnlockLocalFadeScreen(LOCK);
   }
-  _screenLock = ScreenLock(At(BASE));  // blocks touches until it is hidden
+  _screenLock = ScreenLock(At(BASE));  // blocks touches until the counter is hidden
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   Pipe(ProjectScene::AreaUI(), "EndAreaShopMode");
   if (_isFromArea) {

@@ -26,7 +26,7 @@ class CounterPresenter : public BasePresenter {
 
   // ---- Parts that differ between counters
   virtual void ShowView() = 0;
-  virtual void HideView() = 0;  // with all windows above it
+  virtual void HideView() = 0;  // hides the counter with all windows above it
 
   CanvasId At(Layer layer) const { return {SceneName(), layer}; }
   /// Opens the counter. It fills the screen unless `isFromArea` is set, that is, unless an NPC in the garden has opened

@@ -15,7 +15,7 @@ template <class Item> class DragSelector {
     Callback<void(const std::vector<Item>&)> OnReset;  // argument: the former selection
     Callback<void(Vec3)> OnLimitOver;                  // called instead of selecting the cell if the limit is reached
   };
-  static inline const Vec3 Unselected{0, 0, -50000};  // "no cell"
+  static inline const Vec3 Unselected{0, 0, -50000};  // stands for "no cell"
 
   Event<int> ObserveSelectingCountChanged;
 
@@ -42,7 +42,7 @@ template <class Item> class DragSelector {
   ~DragSelector() = default;
   /// Returns what a drag over this cell selects, or nullopt.
   virtual std::optional<Item> ItemAt(Vec3 cell) const = 0;
-  /// Keeps the current selection.
+  // Starts selecting. What is selected already stays selected.
   void Start(std::optional<int> limit, Callbacks callbacks);
 
  private:
@@ -53,7 +53,7 @@ template <class Item> class DragSelector {
   Callbacks _callbacks;
   std::optional<int> _limit;
   State _state = State::Stop;
-  std::vector<Item> _selecting;  // in the order of selection
+  std::vector<Item> _selecting;  // items in the order of selection
   Vec3 _current = Unselected;
   std::vector<Vec3> _changed;  // cells that the current drag has selected or deselected
 };

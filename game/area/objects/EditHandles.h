@@ -17,14 +17,14 @@ class MoveHandleBehaviour final : public Component {
   void HideHandle() { Host().SetActive(false); }
 
  private:
-  SpriteRenderer* _renderer = nullptr;  // on the same node
+  SpriteRenderer* _renderer = nullptr;  // component on the same node
   Vec3 _baseHandlePosition;
 };
 
 /// Label with the height of the object being moved. Hidden at height 0.
 class ZTextBehaviour final : public Component {
  public:
-  /// Creates it hidden.
+  // Creates the label hidden.
   static ZTextBehaviour& Create();
   /// Shows this height. The label disappears one second after the height has returned to 0.
   void UpdateCoordZ(int z);
@@ -35,7 +35,7 @@ class ZTextBehaviour final : public Component {
   void HideText();
 
  private:
-  WorldText* _text = nullptr;  // on the same node
+  WorldText* _text = nullptr;  // component on the same node
   Vec3 _basePosition;
   int _dispVal = 0;
   ScopedSubscription _hide;
@@ -48,7 +48,7 @@ class ProductionFurnitureOptionBehaviour final : public Component {
   void ShowOption(std::string_view code, int order, bool isFront, bool isReverse);
 
  private:
-  Skeleton* _skeleton = nullptr;  // on a child node
+  Skeleton* _skeleton = nullptr;  // component on a child node
 };
 
 }  // namespace Halvo

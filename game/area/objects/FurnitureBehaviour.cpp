@@ -129,7 +129,7 @@ void FurnitureBehaviour::AdjustPosition() {
 void FurnitureBehaviour::Place(const Part& part) {
   const auto& layer = *part.PositionLayer;
   const Vec3 middle = Grid().CoordToPosition(part.Cell->Coord), cell = DisplayCoord(*part.Cell);
-  // Lower left corner, or lower right corner if flipped.
+  // Lower left corner of the picture, or lower right corner if it is flipped.
   Vec2 corner{part.Sprite->FlipX ? -part.DisplayLayer->X : layer.X, -(layer.Height + layer.Y)};
   if (const SpriteRef& image = part.Sprite->Image) {
     const Vec2 pivot = image->Pivot * image->Size();
@@ -194,7 +194,7 @@ Task<> FurnitureBehaviour::LoadAndApplyImage(bool showIndicator, bool doMotion, 
   const bool isLoaded = co_await shown;
   if (isLoaded) OnShown(doMotion);
   co_await LoadSkeleton(useUpdateAddByte);
-  // If only the animation has loaded, the furniture is set up as well.
+  // The animation alone is enough to show the furniture.
   if (!isLoaded && _skeleton) OnShown(doMotion);
   if (isLoaded || _skeleton) co_return _nextTry.Reset();
   _nextTry.Schedule(*this, [this] { Start(*this, LoadAndApplyImage(false, false, false)); });

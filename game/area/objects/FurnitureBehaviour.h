@@ -17,7 +17,7 @@ class FurnitureBehaviour final : public IFurniture {
   static FurnitureBehaviour& Create(uint64_t id, std::string code, Halvo::Direction direction,
                                     const Isometric::Grid& grid, WeakRef<ContentLoader> loader = {},
                                     Callback<void()> onSetupComplete = {});
-  /// Creates it from a loaded description, so its cells exist immediately.
+  // Creates furniture from a loaded description, so its cells exist immediately.
   static FurnitureBehaviour& Prepare(const FurniturePrepareData& data, const Isometric::Grid& grid,
                                      WeakRef<ContentLoader> loader);
   /// Creates an invisible obstacle.
@@ -25,7 +25,7 @@ class FurnitureBehaviour final : public IFurniture {
                                                const Isometric::Grid& grid);
 
   CellType Kind() const override { return CellType::FurniturePart; }
-  /// Null until the description is loaded.
+  // Returns null until the description is loaded.
   const FurnitureMetadata* Metadata() const { return _description.Meta.get(); }
   const FurnitureDescription& Description() const { return _description; }
 
@@ -53,7 +53,7 @@ class FurnitureBehaviour final : public IFurniture {
  private:
   /// One sprite. The layers point into `_description`.
   struct Part {
-    SpriteRenderer* Sprite;  // on a child node
+    SpriteRenderer* Sprite;  // component on a child node
     const Isometric::Cell* Cell;
     const FurnitureImageMetadata::PartImageMetadata *PositionLayer, *DisplayLayer;
     std::vector<WeakRef<SkeletonPiece>>
@@ -87,8 +87,8 @@ class FurnitureBehaviour final : public IFurniture {
   FurnitureDescription _description;
   std::vector<Part> _parts;
   bool _isFlat = false;
-  AtlasRef _atlas;      // pictures from a bundle,
-  TextureRef _picture;  // or one texture with all of them
+  AtlasRef _atlas;      // atlas with the pictures, if the host has them as a bundle,
+  TextureRef _picture;  // or else one texture with all pictures
   Callback<void()> _onSetupComplete;
   RetryTimer _nextTry;
   WeakRef<Skeleton> _skeleton;

@@ -23,7 +23,7 @@ struct FurnitureMetadata {
     std::optional<Direction> StandDirection, SitDirection;  // directions of avatars that stand or sit there
     bool Sittable = false;
     Isometric::Wall Wall;
-    Coordinate Coord;  // relative to the furniture's own cell
+    Coordinate Coord;  // cell relative to the furniture's own cell
     bool Walkable = false, Attachable = false;
     int32_t Height = 0;
 
@@ -48,15 +48,15 @@ struct FurnitureMetadata {
 /// "mc{direction}.p{part}.front" and ".back" of the same document, and the atlas has sprites of these names.
 struct FurnitureImageMetadata {
   struct PartImageMetadata {
-    float X = 0, Y = 0;              // upper left corner, right of and below the centre of the cell
-    float Width = 0, Height = 0;     // size in the texture
-    float OffsetX = 0, OffsetY = 0;  // upper left corner in the texture
+    float X = 0, Y = 0;              // upper left corner of the picture, right of and below the centre of the cell
+    float Width = 0, Height = 0;     // size of the picture in the texture
+    float OffsetX = 0, OffsetY = 0;  // upper left corner of the picture in the texture
     InnerOrder Order = InnerOrder::Front;
-    std::string Key;  // for example "mc0.p0.front"
+    std::string Key;  // name of the sprite, for example "mc0.p0.front"
   };
   using Layers = std::vector<PartImageMetadata>;
 
-  std::array<std::vector<Layers>, 4> ImageMetadata;  // by direction, then by part
+  std::array<std::vector<Layers>, 4> ImageMetadata;  // layers by direction, then by part
 
   FurnitureImageMetadata() = default;
   FurnitureImageMetadata(const Json& document, size_t parts);

@@ -198,7 +198,7 @@ class FullGarden {
     _camera->Mask = 1;
     _camera->Host().SetPosition({0, -896});
     _area.Fill();
-    for (int i = 0; i < 60; ++i) Frame();  // until all textures and their mipmaps are uploaded
+    for (int i = 0; i < 60; ++i) Frame();  // waits until all textures and their mipmaps are uploaded
     Collect();
   }
   ~FullGarden() { Window::Close(); }
@@ -257,7 +257,7 @@ class FullGarden {
     if (still) {
       const Vec2 shown = way.TransformVector(area.Size());
       spot = still->EnsureUploaded(sheet, pixels.w * pixels.h / std::abs(shown.x * shown.y));
-      if (!spot.Array) return;  // it is completely transparent
+      if (!spot.Array) return;  // the sprite is completely transparent
     }
     const Source source{spot.Array, spot.Layer};
     auto page = std::ranges::find(_pages, source);

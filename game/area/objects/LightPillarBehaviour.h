@@ -15,7 +15,7 @@ class LightPillarBehaviour final : public Component {
   void SetSortingOrder(int order) { _renderer->Order = order; }
 
  private:
-  MeshRenderer* _renderer = nullptr;  // on the same node
+  MeshRenderer* _renderer = nullptr;  // component on the same node
 };
 
 }  // namespace Halvo

@@ -27,7 +27,7 @@ class LightWallBehaviour final : public Component {
  private:
   void BuildMesh();
 
-  MeshRenderer* _renderer = nullptr;  // on the same node
+  MeshRenderer* _renderer = nullptr;  // component on the same node
   const Isometric::Grid* _grid = nullptr;
   int _height = AreaConstant::LightPillarHeight;
   AreaConstant::LightWallColors _colors = AreaConstant::LightWallNormalColors;

@@ -22,7 +22,7 @@ AsyncResult<bool> MovingBehaviour::Move(Path path) {
 
 void MovingBehaviour::Stop(bool isExecuteComplete) {
   if (!IsMoving()) return;
-  _avatar->SetCoord(_avatar->Coord());  // it may be between two cells
+  _avatar->SetCoord(_avatar->Coord());  // the avatar may be between two cells
   End(isExecuteComplete);
 }
 

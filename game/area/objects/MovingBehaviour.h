@@ -23,7 +23,7 @@ class MovingBehaviour final : public Component {
   /// Recalculates the speed after a change of clothes or status.
   void UpdateSpeedRatio();
 
-  std::optional<Vec3> CurrentTo() const;  // the destination
+  std::optional<Vec3> CurrentTo() const;  // destination of the current walk
   std::optional<Vec3> NextCoord() const;
   bool IsMoving() const { return !_path.empty(); }
 

@@ -29,7 +29,7 @@ class ObjectSelectedIndicator final : public Component {
                               bool isSort);
 
   Vec2 _cellSize;
-  std::map<std::pair<int, int>, Tiles> _tiles;  // by x and y of the cell
+  std::map<std::pair<int, int>, Tiles> _tiles;  // tiles by x and y of their cell
   std::vector<const Tiles*> _shown;
 };
 

@@ -18,7 +18,7 @@ enum class DisplayState { Normal, Selectable, Selected, CanNotPut };
 /// cells only block avatars while an AreaGardenView contains it.
 class IPlaceChangableObject : public Component {
  public:
-  /// Cell in its AreaGardenView. While the object is dragged, it is drawn at LocalCoord() instead.
+  // Cell of the object in its AreaGardenView. While the object is dragged, it is drawn at LocalCoord() instead.
   Vec3 LogicalCoord;
 
   uint64_t Id() const { return _id; }
@@ -39,7 +39,7 @@ class IPlaceChangableObject : public Component {
   void SetHeld(bool held);
 
   // ---- Direction
-  std::bitset<4> Directions{0b1111};  // directions that it can face
+  std::bitset<4> Directions{0b1111};  // directions that the object can face
   Halvo::Direction Direction() const { return _direction; }
   void SetDirection(Halvo::Direction direction);
   bool HasDirection(Halvo::Direction direction) const { return Directions[size_t(direction)]; }
@@ -74,7 +74,7 @@ class IPlaceChangableObject : public Component {
  private:
   uint64_t _id = 0;
   std::string _code;
-  const Isometric::Grid* _grid = nullptr;  // of the Isometric::World, which outlives its objects
+  const Isometric::Grid* _grid = nullptr;  // grid of the Isometric::World, which outlives its objects
   Vec3 _localCoord;
   bool _isHeld = false;
   Halvo::DisplayState _displayState = Halvo::DisplayState::Normal;

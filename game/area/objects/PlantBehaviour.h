@@ -35,12 +35,12 @@ class PlantBehaviour final : public IPlaceChangableObject {
   void ApplyShakeEffect(ShaderType type);
   void Play(EffectType type) const;
 
-  SpriteRenderer* _sprite = nullptr;  // on the same node
+  SpriteRenderer* _sprite = nullptr;  // component on the same node
   WeakRef<ContentLoader> _loader;
   int _growthLevel = 1;
   unsigned _loads = 0;
   RetryTimer _nextTry;
-  float _offset = 0;  // from the upper corner of the cell down to the foot of the plant
+  float _offset = 0;  // distance from the upper corner of the cell down to the foot of the plant
 };
 
 }  // namespace Halvo

@@ -14,8 +14,8 @@ namespace Halvo {
 struct PlantMetadata {
   struct PlantImageMetadata {
     float X = 0;
-    float Y = 0;                  // upper edge, measured down from the centre of the cell
-    float Width = 0, Height = 0;  // of the rectangle at the lower left corner of the picture
+    float Y = 0;                  // upper edge of the picture, measured down from the centre of the cell
+    float Width = 0, Height = 0;  // size of the drawn rectangle, at the lower left corner of the picture
   };
   std::map<int, PlantImageMetadata> ImageMetadata;
 

@@ -23,7 +23,7 @@ class SceneryBehaviour : public Component {
     const char *Name, *SortingLayer;
     int Order;
     float Top;                                // y of the pictures' origin
-    std::string_view What;                    // name for the log
+    std::string_view What;                    // name of the scenery for the log
     const Callback<void()>& OnSetupComplete;  // called when the picture is shown or has failed to load
     ScopedSubscription Load = {};
     WeakRef<SpriteRenderer> Renderer = {};

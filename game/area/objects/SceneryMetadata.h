@@ -16,7 +16,7 @@ struct ReplaceFurnitureImageMetadata {
   explicit ReplaceFurnitureImageMetadata(const Json& rectangle);
 };
 
-/// For example {"base": {"x": 0, "y": -132}, "front": {"x": 0, "y": -212}}
+// Positions of the ground's pictures, for example {"base": {"x": 0, "y": -132}, "front": {"x": 0, "y": -212}}
 struct FoundationMetadata {
   std::optional<ReplaceFurnitureImageMetadata> Base, Front;
 
@@ -29,8 +29,8 @@ struct FoundationMetadata {
 ///                                       {..., "rampPoint": 0}]}, "pm": {...}}
 struct SkyMetadata {
   struct SkyColor {
-    float R = 0, G = 0, B = 0;  // 0 to 255
-    float RampPoint = 0;        // percentage of the sky's height
+    float R = 0, G = 0, B = 0;  // from 0 to 255
+    float RampPoint = 0;        // position as percentage of the sky's height
   };
   struct SkyTimeMetadata : ReplaceFurnitureImageMetadata {
     std::vector<SkyColor> ColorList;

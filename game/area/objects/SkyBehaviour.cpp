@@ -10,7 +10,7 @@ SkyBehaviour& SkyBehaviour::Create(WeakRef<ContentLoader> loader) {
   sky.SetLoader(std::move(loader));
   sky._band = &node.Add<MeshRenderer>();
   sky._band->SortingLayer = SortingLayerDefine::Sky;
-  sky._band->Order = -1;  // behind the picture
+  sky._band->Order = -1;  // the gradient lies behind the picture
   return sky;
 }
 

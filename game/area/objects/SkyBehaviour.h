@@ -30,7 +30,7 @@ class SkyBehaviour final : public SceneryBehaviour {
   std::optional<SkyMetadata> _meta;
   std::string _shown;  // id of the current picture
   Picture _picture{"sky", SortingLayerDefine::Sky, 0, SKY_TOP, "空", OnSetupComplete};
-  MeshRenderer* _band = nullptr;  // colour gradient, on the same node
+  MeshRenderer* _band = nullptr;  // colour gradient, a component on the same node
 };
 
 }  // namespace Halvo

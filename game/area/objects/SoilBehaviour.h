@@ -45,7 +45,7 @@ class SoilBehaviour final : public IFurniture {
   Vec3 Middle() const;
   void ShowPillar(bool on);
 
-  SpriteRenderer* _sprite = nullptr;  // on the same node
+  SpriteRenderer* _sprite = nullptr;  // component on the same node
   WeakRef<ContentLoader> _loader;
   WeakRef<LightPillarBehaviour> _lightPillar;  // created when the soil is first selected
   WeakRef<EffectBase> _selectedLoopEffect;

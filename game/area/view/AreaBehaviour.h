@@ -33,7 +33,7 @@ class AreaBehaviour final : public BaseView {
 
   void Initialize(const std::string& sceneName, WeakRef<Halvo::ContentLoader> loader);
   void Close() { Host().SetActive(false); }
-  /// Null if the scene runs without the game, for example in tests.
+  // Returns null if the scene runs without the game, for example in tests.
   Halvo::ContentLoader* ContentLoader() const { return _contentLoader.Get(); }
 
   // ---- Parts of the view
@@ -60,7 +60,7 @@ class AreaBehaviour final : public BaseView {
   Event<std::string> OnGachaFurnitureSelected;
   Event<std::string, WeakRef<AreaAvatarView>> OnSelectExchangeNpc, OnSelectShopNpc, OnSelectGiveNpc, OnSelectSellNpc;
   Event<> OnHideAreaUI;                                               // a close-up begins
-  Event<Vec3> OnWorkedPlantTapped, OnUpdateSelectedPlantInfoBalloon;  // in gardening modes only
+  Event<Vec3> OnWorkedPlantTapped, OnUpdateSelectedPlantInfoBalloon;  // only emitted in gardening modes
   Event<> OnHideSelectedPlantInfoBalloon;
   Event<> OnCloseMenuUI, OnCloseInfoUI, OnEndShowPlantList, OnEndShowFurnitureList, OnEndShowFriendsList, OnEndPullUpUI;
   Event<bool> OnEditViewRaycast;  // whether the buttons around the object being moved accept touches
@@ -108,7 +108,7 @@ class AreaBehaviour final : public BaseView {
   std::string AreaId, OwnerUserCode;
   Halvo::Portal Portal;
   std::optional<Halvo::Portal> OtherPortal;
-  OrderedMap<std::shared_ptr<AreaBridgeData>> BridgeDic;  // by furniture code
+  OrderedMap<std::shared_ptr<AreaBridgeData>> BridgeDic;  // bridges by furniture code
   WeakRef<AreaAvatarView> SelfAvatarView;
 
   // ---- Debugging

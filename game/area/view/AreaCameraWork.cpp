@@ -29,7 +29,7 @@ void AreaCameraWork::InitCameraPosition() {
   _cameraZoomPositionTween.Cancel();
   _cameraZoomOrthographicSizeTween.Cancel();
   _beforeLandscape.reset();
-  _savedFraming.reset();  // it belongs to the former area
+  _savedFraming.reset();  // the saved framing belongs to the former area
   Jump(Area::InitialCamraPosition, Area::InitialFirstZoom);
 }
 

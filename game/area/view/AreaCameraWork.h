@@ -16,7 +16,7 @@ struct CameraMove {
   Vec2 CenterPosition;  // centre of the zoom, in pixels from the lower left
   Vec3 Position;
   float OrthographicSize = 0;
-  Vec2 LimitDiff;  // by how much a pinch exceeded the limits, in canvas units
+  Vec2 LimitDiff;  // distance by which a pinch exceeded the limits, in canvas units
 };
 
 /// Visible part of the area: its centre and half its height.
@@ -68,7 +68,7 @@ class AreaCameraWork {
 
   // ---- Close-ups of the own avatar
   void SaveFraming();
-  /// Returns to what SaveFraming() has saved.
+  // Returns the camera to the framing that SaveFraming() has saved.
   void BackToZoomOutAvatar();
   /// Keeps the current position after a close-up.
   void ClearSavedFraming() { _savedFraming.reset(); }
@@ -77,12 +77,12 @@ class AreaCameraWork {
   // ---- Choosing scenery
   /// Zooms out until sky and hills are visible.
   void ShowLandscape();
-  /// Returns to the former position, unless the player has zoomed since.
+  // Returns the camera to its former position, unless the player has zoomed since.
   void LeaveLandscape();
 
   // ---- Screen positions
-  Vec3 CoordToPosition(Vec3 cell) const;  // in pixels
-  /// In pixels from the upper left.
+  Vec3 CoordToPosition(Vec3 cell) const;  // position on the screen in pixels
+  // Returns the position on the screen in pixels from the upper left.
   Vec3 CoordToUIPosition(Vec3 cell) const;
   float CurrentCameraZoomRatio() const;
   Vec3 GetCurrentCameraPosition() const { return MainCamera().Host().Position(); }
@@ -99,18 +99,18 @@ class AreaCameraWork {
   Camera& MainCamera() const;
   void SetPosition(Vec3 position) { MainCamera().Host().SetPosition(position); }
   void NotifyMove() const;
-  /// Also updates edit handles, whose size depends on the zoom.
+  // Like NotifyMove(), but also updates the edit handles, whose size depends on the zoom.
   void NotifyMoveAndUpdateHandles() const;
   void Pinch(const GestureInformation& pinch);
   /// Returns how far a position lies outside the area that IsInView() accepts.
   Vec2 DistanceOutOfView(Vec3 place, float share) const;
 
   AreaBehaviour& _area;
-  Tween _cameraZoomPositionTween, _cameraZoomOrthographicSizeTween;  // motion on arrival
-  Tween _cameraReverberationTweener;                                 // sliding after a swipe
+  Tween _cameraZoomPositionTween, _cameraZoomOrthographicSizeTween;  // motions on arrival
+  Tween _cameraReverberationTweener;                                 // slide after a swipe
   Vec2 _arrivalPosition;                                             // camera position at the end of the arrival motion
   std::optional<CameraFraming> _savedFraming, _beforeLandscape;
-  bool _hasPinched = false;  // since the last Release()
+  bool _hasPinched = false;  // whether a pinch has occurred since the last Release()
 };
 
 }  // namespace Halvo

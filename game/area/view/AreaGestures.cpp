@@ -83,8 +83,8 @@ void AreaGestures::BeginSelection(Vec3 point, Vec3 cell) {
   _area.MultiSelect.Cells.BeginSequence(intended);
 }
 
-/// Returns whether this is the second press of a double tap on one cell. It is ignored, since it would undo the first
-/// one, even if that has only started the selection. If it is aimed at a plant that the first one covers, it counts.
+// Returns whether this press is the second one of a double tap. The caller ignores such a press, since it would undo
+// the first. A press on the same cell that aims at another plant doesn't count as the second one.
 bool AreaGestures::IsSecondPress(Vec3 point, Vec3 cell) {
   const double now = World::Now(), before = std::exchange(_pressTime, now);
   const Vec3 last = std::exchange(_pressedPoint, point);

@@ -23,7 +23,7 @@ class AreaGestures {
   void WaitingMotionLockScreen(float autoUnlockTime);
   void WaitingMotionUnLockScreen(float delay);
   bool IsWaitingMotionLocked() const { return _waitingMotionLockScreen; }
-  /// While the player collects drops by swiping, the camera does not move.
+  // Keeps the camera still while the player collects drops by swiping.
   void StartManualDropCollect() { _manualCollectingDrop = true; }
   void EndManualDropCollect() { _manualCollectingDrop = false; }
 
@@ -56,7 +56,7 @@ class AreaGestures {
   bool _questmotionLockScreen = false, _waitingMotionLockScreen = false, _manualCollectingDrop = false;
   ScopedSubscription _waitingMotionUnLockObserver;
   Vec3 _pressedCell, _pressedPoint;
-  bool _isPlantBehind = false;  // the press has selected another plant than the frontmost one
+  bool _isPlantBehind = false;  // whether the press has selected another plant than the frontmost one
   double _pressTime = -1;
 };
 

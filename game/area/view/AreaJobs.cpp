@@ -31,7 +31,7 @@ Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs) {
 
 namespace {
 
-constexpr int32_t DEFAULT_TALK_MS = 3500;  // if the step does not specify a duration
+constexpr int32_t DEFAULT_TALK_MS = 3500;  // duration of speech if the step doesn't specify one
 
 JobRef Job(const ScenarioStep& step, std::function<Task<>()> play) {
   auto job = std::make_shared<TaskJob>(std::move(play));
@@ -233,7 +233,7 @@ JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& ste
       SetPace(*avatar, isWalk);
       const Vec3 from = avatar->Coord(), self = director.GetSelfAvatarCoords();
       Vec3 to = from + RandomOffset();
-      if (Random::Between(0, 9) <= 2) {  // in 3 of 10 cases it goes towards the player
+      if (Random::Between(0, 9) <= 2) {  // in 3 of 10 cases the animal goes towards the player
         to = {from.x + (self.x > from.x ? 1.f : -2.f), from.y + (self.y > from.y ? 1.f : -2.f)};
       }
       const auto walk = director.MoveAvatar(id, {to.x, to.y, height});

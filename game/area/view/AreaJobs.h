@@ -30,7 +30,7 @@ Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs);
 // ---- Characters. Delays are in seconds.
 JobRef AreaAvatarTalkJob(AvatarDirector& director, ScenarioStep& step);
 JobRef AreaAvatarActionJob(AvatarDirector& director, const ScenarioStep& step);
-/// Holds an item during the action; it is loaded first.
+// Lets an avatar play an action while it holds an item, which is loaded first.
 JobRef AreaAvatarActionJob(AvatarDirector& director, std::string id, std::string actionCode, double delay,
                            std::function<Task<TextureRef>()> loadItemContent, bool isSelf);
 JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, const ScenarioStep& step);
@@ -46,9 +46,9 @@ JobRef AreaAvatarMoveJob(AvatarDirector& director, std::string id, AvatarDirecto
                          bool isSelf);
 JobRef AreaAvatarStopJob(AvatarDirector& director, const ScenarioStep& step);
 JobRef AreaAvatarWarpJob(AvatarDirector& director, const ScenarioStep& step);
-// These run until the character leaves the area.
+// Jobs that run until the character leaves the area.
 JobRef AreaAvatarRandomMoveJob(AvatarDirector& director, const ScenarioStep& step);
-// For farm animals, which also play actions of their own.
+// Moves a farm animal at random, which also plays actions of its own.
 JobRef AreaPommeRandomMoveJob(AvatarDirector& director, const ScenarioStep& step);
 
 // ---- Camera

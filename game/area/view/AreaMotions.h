@@ -13,7 +13,7 @@ class AreaMotions {
 
   explicit AreaMotions(AreaBehaviour& area) : _area(area) {}
 
-  // After these, the camera stays until CameraWork.BackToZoomOutAvatar().
+  // Close-ups after which the camera stays until CameraWork.BackToZoomOutAvatar().
   void StartAbundance();
   void QuestArchiveOpen();
   void QuestStepClear(bool isAll);
@@ -38,8 +38,8 @@ class AreaMotions {
   struct CloseUp {
     const char* Action;
     EffectType Effect;
-    float Delay = 0;        // before the camera moves, in seconds
-    float ActionDelay = 0;  // between the camera's jump and the action, in seconds
+    float Delay = 0;        // seconds before the camera moves
+    float ActionDelay = 0;  // seconds between the camera's jump and the action
     float Aside = 0.4f;     // offset of the camera in cells
     float Height = 100, Size = 220;
     bool IsBroadcast = false;

@@ -25,7 +25,7 @@ class AreaMultiSelect {
   void UpdateMultiSelectLimit(int limit) { Cells.UpdateLimit(limit); }
   void RemoveSelectTarget(Vec3 cell) { Cells.Remove(cell); }
   void ResetMultiSelector();
-  /// Running drags.
+  // Ends all running drags.
   void EndSequences();
   void CancelSequences();
 
@@ -37,7 +37,7 @@ class AreaMultiSelect {
   void ShowNormal();
 
   AreaBehaviour& _area;
-  std::vector<WeakRef<Node>> _checkMarks;  // on objects selected for removal
+  std::vector<WeakRef<Node>> _checkMarks;  // check marks on objects selected for removal
 };
 
 }  // namespace Halvo

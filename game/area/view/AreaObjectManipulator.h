@@ -19,8 +19,8 @@ class AreaObjectManipulator {
 
   Event<> OnStartManipulation, OnFinishManipulation;
   Event<SelectType, WeakRef<IFurniture>> OnEditFurnitureSelected;
-  Event<std::string> OnEditFurnitureRemoved;         // code of the furniture or soil, called once for each
-  Event<std::string> OnEditFurnitureRollbackRemove;  // a new object did not fit
+  Event<std::string> OnEditFurnitureRemoved;         // emitted once for each furniture or soil, with its code
+  Event<std::string> OnEditFurnitureRollbackRemove;  // emitted when a new object did not fit
   Event<> OnEditFurnitureRollbackMove;
   ObservableValue<AreaEditOperationRestriction> Restriction;
   /// Cells of furniture that could not be loaded. Nothing else can be placed there.
@@ -97,8 +97,8 @@ class AreaObjectManipulator {
   std::optional<AreaObjectPosture> _before;  // former cell and direction; nullopt for a new object
   Extent _extent;
   Vec3 _coord;                      // cell of `_target`
-  Vec3 _pointOrigin, _coordOrigin;  // at the last press
-  Vec3 _coordDiff;                  // from the pressed cell to that of `_target`
+  Vec3 _pointOrigin, _coordOrigin;  // touched position, and cell of the object, at the last press
+  Vec3 _coordDiff;                  // offset from the pressed cell to that of `_target`
 };
 
 }  // namespace Halvo

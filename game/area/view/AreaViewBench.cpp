@@ -104,7 +104,7 @@ const Bench::Row DRAG_ALLOCATIONS("drag-allocations", 0, [] {
 /// Ten avatars start to walk in the same frame, one of them to an unreachable cell. Compared to a frame.
 const Bench::Row PATHS("paths-together", 1, [] {
   Stage stage(true);
-  stage.Put({27, 27, 200});  // too high to climb
+  stage.Put({27, 27, 200});  // a table too high to climb
   stage.Area().ConnectWorld();
   FolderAvatarLoader sheets;
   AvatarCreator::SetLoader(&sheets);
@@ -122,7 +122,7 @@ const Bench::Row PATHS("paths-together", 1, [] {
     walks.emplace_back(data->Code, i == 0 ? Vec3(27, 27, 220) : freeCell(SIDE * SIDE - 3 - i * 21));
   }
   double best = 1e9;
-  bool isRight = true;  // all paths were found except the unreachable one
+  bool isRight = true;  // whether all paths were found except the unreachable one
   for (int turn = 0; turn < 20; ++turn) {
     const auto begin = std::chrono::steady_clock::now();
     size_t standing = 0;

@@ -123,7 +123,7 @@ TEST_F(AreaView, TheCameraFollowsFingersWithoutDelay) {
   for (int x = 800; x < 1130; x += 30) Finger(InputEvent::Move, {float(x), 340}, 1);
   EXPECT_LT(area->MainCamera().HalfHeight, AreaConstant::MinZoom);
   Finger(InputEvent::Cancel, {}, 1);
-  Finger(InputEvent::Cancel, {});  // as if another window had taken the touches
+  Finger(InputEvent::Cancel, {});  // ends the touch as if another window had taken it
   RunFrames(20);
   EXPECT_EQ(area->MainCamera().HalfHeight, AreaConstant::MinZoom);
 }
@@ -177,7 +177,7 @@ TEST_F(AreaView, TheCameraRestoresTheViewOfEachArea) {
   camera.ZoomInToInitialZoom(false);
   RunFrames(12);
   camera.BackToZoomOutAvatar();
-  camera.SaveFraming();  // while the arrival motion is running
+  camera.SaveFraming();  // saves the framing while the arrival motion is running
   camera.Jump({}, 220);
   camera.BackToZoomOutAvatar();
   const auto arrived = look();
@@ -197,7 +197,7 @@ TEST_F(AreaView, TheCameraReturnsFromTheLandscape) {
   const auto before = seen();
   area->CameraWork.ShowLandscape();
   RunFrames(20);
-  area->CameraWork.ShowLandscape();  // choosing the next sky
+  area->CameraWork.ShowLandscape();  // shows the garden for choosing the next sky
   RunFrames(20);
   EXPECT_EQ(area->MainCamera().HalfHeight, AreaConstant::MaxZoom);
   area->CameraWork.LeaveLandscape();
@@ -545,14 +545,14 @@ TEST_F(AreaView, RotatedFurnitureStaysInTheGarden) {
   ExpectNoGhosts();
   EXPECT_EQ(area->Garden().GetObjectById(bench)->Direction(), Direction::BackRight);
 
-  // Moving it by buttons keeps it visible and not covered by them.
+  // Buttons that move the bench keep it visible, and don't cover it.
   Tap(PlaceOf(bench));
   area->Manipulator.MoveSelectionBy(9, 0, 0);
   RunFrames(20);
   EXPECT_TRUE(area->CameraWork.IsInView(area->Grid().CoordToPosition(*area->Manipulator.CurrentCoord()), 0.26f));
   area->Manipulator.MoveSelectionBy(-9, 0, 0);
   area->Manipulator.FinishManipulation();
-  RunFrames(20);  // until the camera has stopped
+  RunFrames(20);  // waits until the camera has stopped
 
   // An object that doesn't fit returns to its old cell and direction.
   Furnish("box", {9, 9});
@@ -620,7 +620,7 @@ TEST_F(AreaView, FurnitureIsPickedUpByItsPicture) {
   Put("content/item/furniture/json/furniture_goods_post.json", R"({"properties": {"direction": [1, 1, 1, 1], "parts": [
       {"wall": [0, 0, 0, 0], "height": 20}]}, "mc0.p0.front": {"x": -16, "y": -240, "width": 32, "height": 240}})");
   Put("content/item/furniture/object/2x/furniture_goods_post.png", Png(32, 240));
-  Furnish("post", {4, 4});  // behind the one below
+  Furnish("post", {4, 4});  // a post behind the next one
   const uint64_t post = Furnish("post", {5, 5});
   const auto head = [&](Vec3 cell) {
     return area->MainCamera().ToScreen(area->Grid().CoordToPosition(cell) + Vec3(0, 200)).Flat();
@@ -660,7 +660,7 @@ TEST_F(AreaView, WindowsOpenAgainIfTheClockIsSetBack) {
   area->Windows.SelectBbsFurniture();
   EXPECT_EQ(opened, 1);
   now -= std::chrono::hours(1);
-  RunFrames(130);  // more than two seconds
+  RunFrames(130);  // waits more than two seconds
   area->Windows.SelectBbsFurniture();
   EXPECT_EQ(opened, 2);
   Time::SetClock(nullptr);
@@ -722,7 +722,7 @@ TEST_F(AreaView, DraggingSelectsSeveralPlots) {
   SetMode(SelectMode::Normal);
   Tap({5, 5});
   SetMode(SelectMode::Plant);
-  area->MultiSelect.Cells.Add({5, 5});  // like the tap that has opened the mode
+  area->MultiSelect.Cells.Add({5, 5});  // selects the plant, like the tap that has opened the mode
   Tap({5, 5});
   EXPECT_THAT(area->MultiSelect.Cells.GetSelected(), ElementsAre(Vec3(5, 5)));
   area->MultiSelect.ResetMultiSelector();

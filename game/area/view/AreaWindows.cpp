@@ -15,7 +15,7 @@ constexpr float OPEN_BEFORE_ARRIVAL_SECONDS = 0.4f;
 }  // namespace
 
 bool AreaWindows::MayOpen(std::optional<double>& last) {
-  const double now = World::Now(Clock::Real);  // unlike the system time it never goes back
+  const double now = World::Now(Clock::Real);  // this clock never goes back, unlike the system time
   if (last && now - *last < REOPEN_SECONDS) return false;
   last = now;
   return true;
@@ -131,7 +131,7 @@ void AreaWindows::ShowWindowAfterFocusNpc(AreaAvatarView& npc, const std::string
   _area.CameraWork.Approach(target, AreaConstant::SymbolZoomIn, duration);
   After(_area, std::max(duration - OPEN_BEFORE_ARRIVAL_SECONDS, 0.08f), [this, code, greeter, &open] {
     _area.Gestures.WaitingMotionUnLockScreen(0);
-    open(code, greeter);  // even if `greeter` is gone: closing the window restores the rest of the UI
+    open(code, greeter);  // needed even without `greeter`: closing the window restores the rest of the UI
   });
 }
 
@@ -150,7 +150,7 @@ std::optional<Vec3> AreaWindows::GetProductionFurnitureFrontCoord(Coordinate coo
 }
 
 std::optional<Isometric::World::Path> AreaWindows::GetCameraGatherFrontCoord(Vec3 from) const {
-  static constexpr Vec2 ASIDE[]{{-2, 1}, {1, -2}, {0, -1}, {-1, 0}};  // by direction
+  static constexpr Vec2 ASIDE[]{{-2, 1}, {1, -2}, {0, -1}, {-1, 0}};  // offsets by direction
   const auto self = _area.SelfAvatarView;
   if (!self) return std::nullopt;
   const Direction facing = self->Direction();

@@ -40,7 +40,7 @@ inline std::string CellMismatches(const AreaGardenView& garden) {
   const auto name = [](Vec3 cell) { return Coordinate::From(cell).ToString(); };
   for (auto& [coord, object] : garden.All()) {
     if (coord != object->LogicalCoord) return object->Code() + " is not where it seems to be";
-    if (object->Kind() == CellType::Plant) continue;  // avatars walk on the cell of its soil
+    if (object->Kind() == CellType::Plant) continue;  // avatars walk on the cell of the plant's soil
     for (auto& cell : object->Cells()) filled.insert(name(coord + cell->Coord));
   }
   for (auto& [coord, cell] : garden.World().Cells()) found.insert(name(coord));

@@ -57,7 +57,7 @@ void EditGestures::StartPutPreparedFurniture(Vec2 screenPoint) {
   _area.Manipulator.OnPointerDownPut(cell, _area.Grid().CoordToPosition(cell), *furniture);
   if (auto* const fingers = _area.Host().Get<GestureDetectorBehaviour>()) fingers->ContinueDrag(screenPoint);
   _area.Placement.LoadPrepared(*furniture);
-  _area.OnEditFurniturePut(furniture->Code());  // removes it again if the player has no such piece left
+  _area.OnEditFurniturePut(furniture->Code());  // removes the piece again if the player has none left
 }
 
 void EditGestures::MakeFurnitureSelectedToEditAt(Vec3 cell) {

@@ -22,7 +22,7 @@ class EditGestures {
  private:
   AreaBehaviour& _area;
   bool _isPickingHandle = false;
-  Vec3 _diffSelectedFurniture;  // from the finger to the object that is dragged by its handle
+  Vec3 _diffSelectedFurniture;  // offset from the finger to the object that is dragged by its handle
 };
 
 }  // namespace Halvo

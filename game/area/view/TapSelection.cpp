@@ -170,7 +170,7 @@ void TapSelection::MoveSelfAvatar(Vec3 target, Callback<void()> onComplete) {
   if (moving.CurrentTo() != target || onComplete) {
     const auto start = [this, self, target, onComplete = std::move(onComplete)] {
       AvatarDirector& director = _area.GardenAvatarDirector;
-      if (!director.MovableAvater(self->Code(), target)) {  // it has arrived there while completing the last step
+      if (!director.MovableAvater(self->Code(), target)) {  // the avatar has arrived there with its last step
         director.ApplyPostureForCoord(*self, self->Coord(), {}, false);
         director.StopMoveAvatar(self->Code(), self->Coord(), self->Direction());
         return onComplete();

@@ -11,14 +11,14 @@ class FurnitureBehaviour;
 /// Finds the object under a tap and reacts: opens a window, plays an animation, or moves the own avatar there.
 class TapSelection {
  public:
-  Callback<void(const std::string&)> OnTappedAvatar;  // code of another player
+  Callback<void(const std::string&)> OnTappedAvatar;  // argument: code of another player
 
   explicit TapSelection(AreaBehaviour& area) : _area(area) {}
 
   void SmartSelect(Vec3 point);
   void OnTapGestureGardenJob(const GestureInformation& tap);
   void MoveWorkingAvatar(const GestureInformation& tap);
-  /// In photo and play mode, taps only greet players or move the own avatar.
+  // Handles a tap in photo or play mode, in which taps only greet players or move the own avatar.
   void OnTapGestureCamera(const GestureInformation& tap);
 
   /// Does nothing if there is no path. A running walk continues to the next cell first, except in play mode.
@@ -35,7 +35,7 @@ class TapSelection {
     CellType Type;
   };
   std::optional<TapTarget> FindTapTarget(Vec3 point) const;
-  // These return whether they have handled the tap.
+  // Return whether they have handled the tap.
   bool TapFurniture(FurnitureBehaviour& furniture);
   bool TapAvatar(AreaAvatarView& avatar);
   bool TapBridge(AreaAvatarView& avatar);

@@ -153,7 +153,7 @@ Task<> AnimalAvatarCreator::LoadActionJson() {
   for (const std::string& action : actions) {
     const std::string code = base + "_" + action + (isChild ? std::string(CHILD_SUFFIX) : "");
     if (TimelineActionPlayer::Instance().GetActionInformation(code))
-      continue;  // loaded by another animal of the same kind
+      continue;  // another animal of the same kind has loaded this action
     (action == "stand" || action == "run" ? first : later).push_back(code);
   }
   co_await LoadActions(std::move(first));

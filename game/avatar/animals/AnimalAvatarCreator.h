@@ -10,7 +10,7 @@ struct AnimalSheet {
   AnimalAvatarTextureMetadata Metadata;
   std::shared_ptr<const Picture> Pixels;
 
-  // Both throw if the data is invalid.
+  // Parse a sheet. Throw if the data is invalid.
   static AnimalSheet Read(Bytes file);
   static AnimalSheet FromPicture(const std::string& code, std::shared_ptr<const Picture> picture);
 };
@@ -27,7 +27,7 @@ class AnimalAvatarCreator {
   static Task<> LoadActionConfigJson();
 
   // ---- Steps, public for tests
-  using Colours = OrderedMap<SimpleColor>;  // by tag; parts with a transparent colour are left out
+  using Colours = OrderedMap<SimpleColor>;  // colours by tag; parts with a transparent colour are left out
   static AvatarComposer::Layers AssortTexture(const std::vector<AnimalSheet>& sheets, const Colours& colours);
   /// Returns the images of one rig. `side` is 'f' or 'b'.
   static std::vector<AvatarComposer::LayerImage> MargeTexture(const AvatarComposer::Layers& layers, char side,

@@ -11,8 +11,8 @@ namespace {
 
 struct Shape {
   std::string_view Type;
-  float X;     // so that the tail points at the speaker
-  float Tail;  // end of the tail in the picture, from its centre
+  float X;     // position of the balloon at which its tail points at the speaker
+  float Tail;  // end of the tail, measured from the centre of the picture
 };
 constexpr Shape SHAPES[]{{"normal_s", -0.62f, 63}, {"heart_s", -0.4f, 63},  {"surprise_s", -0.5f, 63},
                          {"normal_m", -0.62f, 94}, {"heart_m", -0.4f, 74},  {"surprise_m", -0.35f, 65},
@@ -61,7 +61,7 @@ void BalloonView::SetText(const std::string& text) {
 }
 
 void BalloonView::SetName(const std::optional<std::string>& name) {
-  constexpr size_t MAX_LENGTH = 6;  // characters
+  constexpr size_t MAX_LENGTH = 6;  // in characters
   if (!name || name->empty()) return HideName();
   const bool isLong = Utf8::Length(*name) > MAX_LENGTH;
   const std::string shown = isLong ? std::string(Utf8::Cut(*name, MAX_LENGTH)) + "…" : *name;
@@ -113,7 +113,7 @@ void BalloonView::SetSortingOrder(int order) {
 
 void BalloonView::ShowBalloon() {
   constexpr float RISE = 0.1f, TIME = 0.26f;
-  Motion::Complete(Host());  // the last motion may still be running
+  Motion::Complete(Host());  // an earlier motion may still be running
   const Vec3 place = Host().Position();
   Host().SetPosition(place - Vec3(0, RISE));
   Host().SetActive(true);
@@ -121,7 +121,7 @@ void BalloonView::ShowBalloon() {
 }
 
 void BalloonView::HideBalloon() {
-  Motion::Complete(Host());  // otherwise it would start from a wrong position next time
+  Motion::Complete(Host());  // otherwise the next motion would start from a wrong position
   Host().SetActive(false);
 }
 

@@ -131,7 +131,7 @@ void ChatBalloonListView::AvoidOverlap(ChatBalloonView::StackPlacement& placemen
     }
     placement.Screen.y += up;
     _screenBounds.y = taken.Max().y;
-    i = 0;  // it may overlap another one now
+    i = 0;  // the messages may now overlap those of another speaker, so all are checked again
   }
 }
 

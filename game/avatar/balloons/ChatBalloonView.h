@@ -16,13 +16,13 @@ class ChatBalloonView final : public Component {
   /// Position of an avatar's messages on the screen.
   struct StackPlacement {
     Vec3 List, Head;                // stack of messages and head of the avatar, in world units
-    Vec2 Screen;                    // the stack in pixels
-    float LeftMargin, RightMargin;  // from the stack to the screen's edges
+    Vec2 Screen;                    // position of the stack in pixels
+    float LeftMargin, RightMargin;  // distances from the stack to the screen's edges
     float Unit;                     // height of a message in pixels
     float Scale;
   };
   void UpdatePosition(int balloonNo, const StackPlacement& placement);
-  /// Returns the width relative to the height.
+  // Returns the width of the message relative to its height.
   float Length() const;
 
   void Describe(auto& field) {
@@ -63,7 +63,7 @@ class ChatBalloonListView final : public FloatingBalloon {
   void AvoidOverlap(ChatBalloonView::StackPlacement& placement, float highest);
 
   WeakRef<Node> _chatBalloonViewTemplate;
-  std::vector<WeakRef<ChatBalloonView>> _chatBalloonList;  // newest first
+  std::vector<WeakRef<ChatBalloonView>> _chatBalloonList;  // messages, newest first
   Vec3 _avatar;                                            // position of the avatar
   Vec2 _avatarScale;
   Box _screenBounds;

@@ -17,7 +17,7 @@ class SpeechBalloon {
   /// Makes the balloon a sibling of the speaker.
   void Detach(const Node& speaker, bool worldPositionStays);
   bool IsDetached() const { return _isDetached; }
-  // These only affect a detached balloon.
+  // Only affect a detached balloon.
   void UpdatePosition(const Node& speaker) const;
   void UpdateScale(const Node& speaker) const;
 
@@ -29,7 +29,7 @@ class SpeechBalloon {
  private:
   bool _isDetached = false;
   float _scale = 1;
-  Vec2 _offset;  // from the speaker, in its units
+  Vec2 _offset;  // offset from the speaker, in the speaker's units
 };
 
 }  // namespace Halvo

@@ -110,7 +110,7 @@ AvatarComposer::Layers AvatarComposer::AssortTexture(const std::vector<PartSheet
       if (tags.size() > 1) part.Paint = GetChooseColor(tags[1], color);
       if (tags.size() > 2 && !part.Paint) part.Paint = GetChooseColor(tags[2], color);
       if (tags.size() > 1 && !part.Paint && tags[1] == "eyeshadow")
-        continue;  // only visible if the player has chosen a colour
+        continue;  // this part is only visible if the player has chosen a colour
 
       if (coord.FrameNum < 1 && coord.Label.empty()) {
         layer.AddBaseLayerList(std::move(part));

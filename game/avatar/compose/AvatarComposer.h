@@ -38,11 +38,11 @@ class AvatarComposer {
   /// `tag`: a colour and its shade, for example "hair0" or "skin2".
   static std::optional<SimpleColor> GetChooseColor(std::string_view tag, const ColorData& color);
 
-  /// One variant of a layer. `Parts` point into the LayerTexture.
+  // Variant of a layer. `Parts` point into the LayerTexture.
   struct LayerImage {
-    SpriteData Data;  // without its sprite
+    SpriteData Data;  // all data except the sprite itself
     LayerTexture::Parts Parts;
-    std::shared_ptr<const Picture> Whole;  // or a complete picture instead of parts
+    std::shared_ptr<const Picture> Whole;  // complete picture, which some layers have instead of parts
     Picture::Frame Area;  // bounds of the picture or the parts; X and Y are the upper left corner, relative to the node
   };
   /// Returns all variants of all layers. `direction`: "front" or "back".

@@ -22,7 +22,7 @@ class AvatarConfiguration {
 
   template <size_t COUNT> using Shades = std::array<SimpleColor, COUNT>;
   static const std::vector<Shades<3>> BodySkinList, LipList;
-  static const std::vector<Shades<3>> HairList;  // also for eyebrows and beards
+  static const std::vector<Shades<3>> HairList;  // colours of hair, eyebrows and beards
   static const std::vector<Shades<2>> EyeList;
   static const std::vector<SimpleColor> EyeShadowList, CheekList;
 

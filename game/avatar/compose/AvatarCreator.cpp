@@ -89,7 +89,7 @@ Task<AvatarCreator::CreateAvatarStatus> AvatarCreator::CreateAvatarTexture(bool 
                    std::ranges::none_of(base, [](const auto& sheet) { return !sheet.second; });
     if (!_hasAllParts) co_await AddDefaultBody(base);
     cached->Parts = CreateAvatarPartsTextureList(base, items, cached->Flags);
-    // Saved in the background, without delaying the avatar.
+    // Saves the avatar in the background, so that it appears without delay.
     if (isCached && _hasAllParts) Start(World::GlobalOwner(), SaveToCache(*cached, image, _quality.isLow));
     else if (isCached) OwnAvatarCache::Clear();
   }
@@ -225,7 +225,7 @@ Task<AvatarCreator::BaseSheets> AvatarCreator::LoadBaseAvatarPartsTexture() {
   const auto loaded = co_await All(std::move(loads));
   BaseSheets base;
   for (size_t i = 0; i < keys.size(); ++i) base[keys[i]] = loaded[i];
-  // Some beards have no sheet for the back view. If no download has failed, it is not missing.
+  // Some beards have no sheet for the back view. Unless a download has failed, a null sheet means that there is none.
   const auto hasNone = [](const auto& sheet) { return sheet.first == "beardBack_front" && !sheet.second; };
   if (lost == FailedDownloadCount()) std::erase_if(base, hasNone);
 
@@ -361,7 +361,7 @@ AvatarCreator::PartSheets AvatarCreator::CreateAvatarPartsTextureList(const Base
   for (const PartSheetRef& item : items) {
     if (is(item, WIG) && hidesFront) item->RemoveParts(FRONT);
     if (is(item, WIG) && hidesBack) item->RemoveParts(BACK);
-    // The last item hides the hair of those below it, except of hats.
+    // The item that was put on last hides the hair of the items below it, except of hats.
     const AvatarFlag& last = items.back()->Metadata.Flag;
     if (item != items.back() && !is(item, "cloth_head") && !is(item, "cloth_other")) {
       if (last.RemoveFrontHairs) item->RemoveParts(FRONT);

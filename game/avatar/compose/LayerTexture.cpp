@@ -30,7 +30,7 @@ LayerTexture::Parts LayerTexture::Select(const List& list, bool isSit, bool isRe
     const bool forReverse = name.starts_with('r'), forSitting = name.find(SIT) != std::string::npos;
     if (removeHandsItems && part.RemoveHandsItems) return false;
     if (isReverse) {
-      // Sheets with parts for the mirrored view contain all of them.
+      // Sheets with parts for the mirrored view have them all, so the normal parts are left out.
       if (part.HasFrontReverseLayer && name.starts_with('f')) return false;
       if (part.HasBackReverseLayer && name.starts_with('b')) return false;
     } else if (forReverse) {

@@ -13,7 +13,7 @@ class LayerTexture {
 
   TextureCoordinate First;  // the first part that was added, as described in its sheet
   std::string Label;        // for an animation frame: name of the animation
-  int32_t FrameNum = 0;     // and number of the frame
+  int32_t FrameNum = 0;     // for an animation frame: number of the frame
   bool HasSitFlag = false;  // whether some parts are only for sitting
   bool HasFrontReverseLayer = false, HasBackReverseLayer = false;
   bool HasRemoveHandsItems = false;  // whether some parts are hidden while the hands hold a tool

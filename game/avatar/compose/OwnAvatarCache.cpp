@@ -77,7 +77,7 @@ Task<> OwnAvatarCache::Save(OwnAvatarCache avatar, std::string look, bool isLowQ
     return files;
   });
   const std::vector<Bytes> files = co_await write;
-  if (pendingWrite != own) co_return;  // a newer one has replaced it
+  if (pendingWrite != own) co_return;  // a newer avatar has replaced this one
   const FBSFactory& store = FBSFactory::Instance();
   store.DeleteFiles(std::string(SHEET) + "*");
   store.DeleteFile(FLAGS);

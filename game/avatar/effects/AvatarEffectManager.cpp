@@ -54,7 +54,7 @@ Task<> AvatarEffectSkel::Initialize(std::string key, LayerDic layerDic, int posX
 
 Task<> AvatarEffectSkel::Initialize(std::string key, float scale, LayerDic layerDic, int posX, int posY) {
   co_await Initialize(std::move(key), std::move(layerDic), posX, posY);
-  Host().SetScale({scale, scale});  // the pieces are in containers beside the skeleton
+  Host().SetScale({scale, scale});  // scales the parent, since the pieces are in containers beside the skeleton
 }
 
 REGISTER_COMPONENT(AvatarEffectSkel);
@@ -63,7 +63,7 @@ REGISTER_COMPONENT(AvatarEffectSkel);
 
 Task<> AvatarEffectManager::CreateEffect(std::string code, YRLayeredSkel::LayerDic layerDic) {
   constexpr float SCALE = 0.25f;
-  constexpr int SETTLES = 2;  // frames until the first pose is visible
+  constexpr int SETTLES = 2;  // frames until the first pose of an animation is visible
   Node& node = AvatarTemplates::Instance().Effect->Clone(&Host());
   auto& effect = *node.Get<AvatarEffectSkel>();
   node.SetActive(false);
@@ -141,7 +141,7 @@ void AvatarEffectManager::SetStopForShare() {
 }
 
 void AvatarEffectManager::ChangeDirection(int dir) {
-  _direction = dir;  // also for an effect that is still loading
+  _direction = dir;  // stored, since the effect may still be loading
   if (!_avatarEffectSkel || !_container) return;
   if (!_currentAnimationName.ends_with("waiting_0") || Choose("waiting_0") == _currentAnimationName) {
     return Mirror(_currentAnimationName);

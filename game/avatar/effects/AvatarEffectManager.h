@@ -34,7 +34,7 @@ class AvatarEffectManager final : public Component {
   void SetWait();
   void SetMove();
   void SetStop();
-  void SetStopForShare();  // pose for shared pictures
+  void SetStopForShare();  // stops at the pose for shared pictures
   void SetAnimation(const std::string& animationName, bool isLoop);
   static Vec2 GetInvertScale(std::string_view key, int dir);
   bool IsFront() const { return _direction < 2; }

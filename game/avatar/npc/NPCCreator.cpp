@@ -27,7 +27,7 @@ Task<NPCView*> NPCCreator::Create(Node& avatarObject, std::string code, Items it
     if (i >= pictures.size() || !pictures[i]) throw std::runtime_error("half of " + code + " is missing");
     const PartSheetRef sheet = PartSheet::FromPicture(code, pictures[i]);
     for (auto& part : *sheet->Metadata.TextureCoords) {
-      const bool isBehindAll = part.Name.find("bodyOutOut_back") != std::string::npos;  // only used by clothes
+      const bool isBehindAll = part.Name.find("bodyOutOut_back") != std::string::npos;  // only clothes have this part
       if (!isBehindAll) part.Rename(AvatarConfiguration::RenameItemPart(part.Name));
     }
     flags.Merge(sheet->Metadata.Flag);

@@ -54,7 +54,7 @@ namespace {
 struct MovingPart {
   std::string_view Label;
   size_t Count;
-  double Pause;  // seconds
+  double Pause;  // seconds between two passes
 };
 constexpr MovingPart MOVING[]{
     {"blink", 10, 5}, {"talk", 6, 0}, {"trouble_talk", 6, 0}, {"angry_talk", 6, 0}, {"sad_talk", 6, 0}};

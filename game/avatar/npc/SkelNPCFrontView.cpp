@@ -8,7 +8,7 @@
 namespace Halvo {
 
 Task<> SkelNPCFrontView::Initialize(std::string key, bool useUpdateAddByte) {
-  constexpr double BLINK = 4;  // seconds
+  constexpr double BLINK = 4;  // seconds between two blinks
   const SkeletonRef data = co_await AvatarCreator::Loader().LoadSkel("npc", key, useUpdateAddByte);
   if (!data) throw std::runtime_error(key + " has no skeleton");
   _skelSkeleton->Show(data);
@@ -37,7 +37,7 @@ AsyncResult<ActionResult> SkelNPCFrontView::PlayAnimation(std::string animationN
   const AsyncResult<ActionResult> end = _ends[number].Begin();
   Engine::Start(*this, [=, this, name = std::move(animationName)]() -> Task<> {
     co_await NextFrame();
-    if (end.Ready()) co_return;  // it was replaced before it could start
+    if (end.Ready()) co_return;  // another animation replaced this one before it could start
     const auto track = _skelSkeleton->Play(number, name, loop, 0);
     const auto played = co_await Try(track);
     end.TrySet(played ? ActionResult::Played : ActionResult::Replaced);

@@ -60,7 +60,7 @@ class SkelNPCFrontView final : public Component {
 
   WeakRef<Skeleton> _skelSkeleton;
   std::vector<WeakRef<SkeletonPiece>> _pieces;
-  std::array<ActionCompletion, 3> _ends;  // by track
+  std::array<ActionCompletion, 3> _ends;  // results by track
   bool _isPlayRandomLoop = false;
   ScopedSubscription _waiting, _blinking;
 };

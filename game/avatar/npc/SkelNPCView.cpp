@@ -48,7 +48,7 @@ void SkelNPCView::PlayRunAnimation() {
   _front->SetAnimation("run", true);
 }
 
-/// Returns to the idle animations afterwards.
+// Plays an action, then returns to the idle animations.
 AsyncResult<ActionResult> SkelNPCView::PlayAction(const std::string& actionCode, bool isLoop) {
   _front->StopAction();
   const AsyncResult<ActionResult> end = _front->PlayAnimation(actionCode, isLoop);
@@ -199,7 +199,7 @@ void SkelNPCView::HideNewIcon() {
 }
 
 void SkelNPCView::OnDestroy() {
-  if (_balloon.IsDetached() && _balloon) _balloon->Host().Destroy();  // in areas it is not a child of this node
+  if (_balloon.IsDetached() && _balloon) _balloon->Host().Destroy();  // in areas the balloon is no child of this node
   Component::OnDestroy();
 }
 

@@ -234,7 +234,7 @@ void AvatarBaseView::SetOptionItem(const std::string& code, const std::shared_pt
   node->SetScale({1 / item->Density, 1 / item->Density});
   item->LayerName = name;
   _currentOption = item;
-  node->SetActive(false);  // shown by the first frame of its action, or by ActiveOptionItem()
+  node->SetActive(false);  // the tool is shown by the first frame of its action, or by ActiveOptionItem()
   if (!code.starts_with("ride_balloon_") && !code.starts_with("ride_witch_")) SetWorkingParts();
 }
 

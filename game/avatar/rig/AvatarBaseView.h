@@ -80,7 +80,7 @@ class AvatarBaseView : public Component {
   /// One moving part of the rig: a node and all that follow it.
   struct Part {
     std::vector<Piece> pieces;
-    bool isSkewed = false;  // whether an action has skewed it
+    bool isSkewed = false;  // whether an action has skewed the part
     void Place(const TimelineActionFrame& frame, size_t number);
   };
   void SortLayers();
@@ -92,7 +92,7 @@ class AvatarBaseView : public Component {
   std::vector<Part> _parts;
   std::shared_ptr<const TimelineActionData> _action;
   size_t _frame = 0;
-  bool _isPoseOutdated = false;                  // the current frame was set while the view was invisible
+  bool _isPoseOutdated = false;                  // whether the current frame was set while the view was invisible
   Variants _workingPartsDic, _ordinaryPartsDic;  // layers that differ while a tool is held
   std::shared_ptr<OptionSpriteData> _currentOption;
   float _textureScale = 3;

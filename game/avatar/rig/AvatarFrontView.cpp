@@ -45,7 +45,7 @@ SpriteList AvatarFrontView::BlinkFrames(const SpriteList& sprites) const {
 
 bool AvatarFrontView::ContainsMienLayerKey(std::string_view code) const {
   const auto has = [&](std::string_view layer) { return code.find(layer) != std::string_view::npos; };
-  return has("f_eye") || has("f_mouth");  // includes eyebrows
+  return has("f_eye") || has("f_mouth");  // "f_eye" also matches the eyebrows
 }
 
 bool AvatarFrontView::ContainsMienSubLayerKey(std::string_view code) const {

@@ -57,7 +57,7 @@ class AvatarFrontView : public AvatarBaseView {
 
   SpriteList _blinkDataFrames;
   bool _isBlinkingEnabled = true;
-  bool _areEyesClosedByAction = false;  // an action has closed the eyes
+  bool _areEyesClosedByAction = false;  // whether an action has closed the eyes
   ScopedSubscription _blinking;
 };
 

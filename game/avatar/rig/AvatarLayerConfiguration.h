@@ -11,8 +11,8 @@ namespace Halvo {
 /// A node of a rig.
 struct AvatarLayerPosition {
   std::string code;
-  Vec3 position;     // relative to its parent
-  std::string path;  // names of its parents, each followed by "/"
+  Vec3 position;     // position relative to the parent node
+  std::string path;  // names of the parent nodes, each followed by "/"
 };
 
 /// Description of a rig.
@@ -24,7 +24,7 @@ class IAvatarConfiguration {
   virtual const std::vector<AvatarLayerPosition>& List() const = 0;
   /// Nodes that actions move, in the order of the values in a frame.
   virtual const std::vector<std::string>& ActionLayer() const = 0;
-  /// Further nodes that move along with one of these.
+  // Further nodes that move along with a node of ActionLayer().
   virtual const OrderedMap<std::vector<std::string>>& ChildPartDic() const = 0;
 };
 

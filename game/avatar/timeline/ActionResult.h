@@ -6,8 +6,8 @@ namespace Halvo {
 
 /// Outcome of an action, talk or expression of a character.
 enum class ActionResult {
-  Played,       // completely
-  Replaced,     // stopped, or replaced by another one
+  Played,       // the action was played completely
+  Replaced,     // the action was stopped, or replaced by another one
   Unsupported,  // the character has no such action
   Removed       // the character was removed
 };

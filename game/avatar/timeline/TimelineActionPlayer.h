@@ -16,7 +16,7 @@ class ITimelineActionInformation {
  public:
   virtual const std::string& GetActionCode() const = 0;
   virtual int GetIndex() const = 0;
-  virtual const TimelineActionFrame* GetFrontFrame() const = 0;  // null after the last frame
+  virtual const TimelineActionFrame* GetFrontFrame() const = 0;  // current frame; null after the last one
   virtual const TimelineActionFrame* GetBackFrame() const = 0;
   /// Returns all frames.
   virtual const std::shared_ptr<const TimelineActionData>& GetData() const = 0;
@@ -31,7 +31,7 @@ class ITimelineActionListener {
   virtual ~ITimelineActionListener() = default;
   virtual uint32_t SerialKey() const = 0;
   virtual const std::string& GetCode() const = 0;
-  virtual void BeginAction() {}  // not called if the same action continues
+  virtual void BeginAction() {}  // called when an action starts, but not if the same action continues
   virtual void UpdatePartsPosition(const ITimelineActionInformation& action) = 0;
   virtual void EndAction(const std::string& code) = 0;
 
@@ -87,7 +87,7 @@ class TimelineActionPlayer final : public Component {
 
   /// Loads an action that ships with the game.
   bool LoadAction(const std::string& code);
-  // These do not replace known actions.
+  // Add an action. Do nothing if the code is already known.
   void AddActionFromJson(const std::string& code, const std::string& jsonText);
   void AddAction(const std::string& code, TimelineActionRef data);
   /// Returns null if the action is unknown.
@@ -111,7 +111,7 @@ class TimelineActionPlayer final : public Component {
   void CancelAction(TimelineActionRef action, ActionResult result);
   void Step(uint32_t key, TimelineActionInformation& action);
 
-  mutable std::map<std::string, TimelineActionRef, std::less<>> _actionDic;  // loaded on demand
+  mutable std::map<std::string, TimelineActionRef, std::less<>> _actionDic;  // actions by code, loaded on demand
   Playing _playingDic, _optionDic;
   std::vector<uint32_t> _keys;  // keys of the actions to advance, kept to avoid allocations
   std::vector<std::pair<TimelineActionRef, ActionResult>>

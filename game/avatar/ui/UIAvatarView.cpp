@@ -74,7 +74,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
   };
   const WeakRef<AvatarView> view = avatar;
   avatar.StopAction(true);
-  co_await NextFrame(RESTS);  // until the idle animation has reached its neutral pose
+  co_await NextFrame(RESTS);  // waits until the idle animation has reached its neutral pose
   if (!view) throw CancelledError();
   Picture picture;
   {
@@ -92,7 +92,7 @@ Task<std::string> UIAvatarView::CaptureToBase64(AvatarCaptureType type, AvatarVi
 
     Node& eye = Node::Create("AvatarCamera");
     auto& camera = eye.Add<Camera>();
-    camera.SetEnabled(false);  // it renders only on request
+    camera.SetEnabled(false);  // the camera renders only on request
     camera.HalfHeight = (type == AvatarCaptureType::Start ? NEAR : USUAL) * ViewConfiguration::CanvasScaleX();
     camera.ClearColour = Colour{1, 1, 1, 0};
     eye.SetWorldPosition(cameraPos + Vec3(0, ExtraHeadHeight(avatar)));
@@ -155,7 +155,7 @@ AvatarData& UIAvatarView::SetFittingItem(const std::string& itemName, AvatarData
   if (slot != worn.end()) worn.erase(slot);
   worn.push_back(itemName);
   if (isWig) {
-    // Hats are drawn above it.
+    // Moves the wig below a hat, which is drawn above it.
     const auto over = std::ranges::find_if(
         worn, [&](const std::string& item) { return has(item, "cloth_head") || has(item, "cloth_body"); });
     if (over != worn.end()) std::swap(*over, worn.back());

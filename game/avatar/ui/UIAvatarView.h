@@ -9,8 +9,8 @@ enum class AvatarCaptureType : int32_t { Dressup, Create, Start, StyleBook };
 
 /// Format of the portraits that other players see: from the shadow to a tall hat, with the face where lists crop it.
 struct PortraitFrame {
-  static constexpr int WIDTH = 340, HEIGHT = 420;  // pixels
-  // In world units. MIDDLE is measured from the feet.
+  static constexpr int WIDTH = 340, HEIGHT = 420;  // size in pixels
+  // Sizes in world units. MIDDLE is measured from the feet.
   static constexpr float HALF_HEIGHT = 92.10526f, MIDDLE = 82, SIZE = 142;
 };
 
@@ -41,7 +41,7 @@ class UIAvatarView {
   // ---- Previews: copies of the avatar data that wear other items, without the own clothes if `naked` is set
   using Data = std::shared_ptr<AvatarData>;
   static Data GetFittingPreviewAvatarData(const std::string& itemName, const AvatarData& avatarData, bool naked);
-  /// For an item or a set. Sets `hasCloth` to true if it contains something to wear.
+  // Returns the avatar dressed in an item or a set. Sets `hasCloth` to true if it contains something to wear.
   static Data GetFittingPreviewAvatarData(const BaseItemData& data, const AvatarData& avatarData, bool& hasCloth,
                                           bool naked) {
     return TryOn(data.Code, data.ItemSetList, avatarData, hasCloth, naked);

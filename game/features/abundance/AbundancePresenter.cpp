@@ -66,7 +66,7 @@ void AbundancePresenter::CloseAbundance(bool, bool doResetSelfMode) {
 
 Task<> AbundancePresenter::RequestAbundanceDetail() {
   auto reply = co_await Try(Send(AbundanceDetailCommand()));
-  if (!reply) Pipe(ProjectScene::Area(), "LoadedAbundance");  // the area's loading screen waits for this
+  if (!reply) Pipe(ProjectScene::Area(), "LoadedAbundance");  // the area's loading screen waits for this call
   OnAbundanceDetail(reply.Take());
 }
 

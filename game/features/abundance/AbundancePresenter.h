@@ -48,7 +48,7 @@ class AbundancePresenter final : public BasePresenter {
   }
 
   WeakRef<AbundanceView> _view;
-  std::shared_ptr<AbundanceDetailData> _details;  // null until the server has sent them
+  std::shared_ptr<AbundanceDetailData> _details;  // null until the server has sent the details
   double _totalTime = 0;                          // length of a harvest time in milliseconds
   double _expire = 0;                             // end of the current harvest time
   ScopedSubscription _clock;                      // timer for the countdown, or for the end of an event

@@ -54,7 +54,7 @@ class FarmAnimalListView final : public BaseUIComponent {
   WeakRef<FarmAnimalItemView> _noAnimal;  // template of the first cell
   WeakRef<YRScrollPageViewController> _row;
   WeakRef<ITextureLoader> _textureLoader;
-  OrderedMap<WeakRef<FarmAnimalItemView>> _cells;  // by animal code
+  OrderedMap<WeakRef<FarmAnimalItemView>> _cells;  // cells by animal code
 };
 
 }  // namespace Halvo

@@ -84,7 +84,7 @@ Task<> FarmAnimalPresenter::Choose(std::string code) {
   const auto animal = co_await Send(PcFarmAnimalSaveCommand{.Code = code});
   _view->ListView().SelectedItem(animal->Code);
   if (Main().IsSelfArea())
-    Pipe(ProjectScene::Area(), "UpdateFarmAnimal", animal);  // elsewhere the change is seen on coming home
+    Pipe(ProjectScene::Area(), "UpdateFarmAnimal", animal);  // players elsewhere see the change on coming home
 }
 
 REGISTER_COMPONENT(FarmAnimalView);

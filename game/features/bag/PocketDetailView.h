@@ -7,7 +7,7 @@ namespace Halvo {
 
 /// Preview of what using a thing would do now.
 struct PocketUse {
-  bool IsUsable = false;  // can be used in the current area
+  bool IsUsable = false;  // whether the thing can be used in the current area
   bool IsStaminaMax = false, IsGaugeMax = false, IsUnlimited = false;
 };
 

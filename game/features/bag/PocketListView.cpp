@@ -11,7 +11,7 @@ namespace Halvo {
 
 using View = ViewConfiguration;
 
-// ---- PocketListItemView
+// ---- PocketItemView
 
 std::shared_ptr<BaseItemData> PictureOf(const UserItemData& item) {
   auto plain = item.GetItemData();
@@ -48,7 +48,7 @@ void PocketListView::Initialize(WeakRef<ITextureLoader> loader) {
   _textureLoader = std::move(loader);
   _title->SetPosition(View::SafeAreaLeft() + TITLE, _title->Y());
   _closeButton->SetPosition(_closeButton->X() - View::SafeAreaRight(), _closeButton->Y());
-  const auto& strip = _tabsView->UIRect();  // the space between tabs and close button
+  const auto& strip = _tabsView->UIRect();  // space between the tabs and the close button
   _tabsView->SetOffsetMin(strip.OffsetMin().x + View::SafeAreaLeft(), strip.OffsetMin().y);
   _tabsView->SetOffsetMax(strip.OffsetMax().x - View::SafeAreaRight(), strip.OffsetMax().y);
   _tabsView->Initialize().SetTabList(TABS);

@@ -36,7 +36,7 @@ class PocketListView final : public BaseUIComponent {
  public:
   Callback<void(const std::string& category)> OnSelectTab;
   Callback<void(const std::shared_ptr<UserItemData>&)> OnSelectItem;
-  Callback<void()> OnNearEnd;  // the next page is needed
+  Callback<void()> OnNearEnd;  // called when the next page is needed
 
   YRBaseButton& CloseButton() const { return *_closeButton; }
   void Initialize(WeakRef<ITextureLoader> loader);

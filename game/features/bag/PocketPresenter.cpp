@@ -55,7 +55,7 @@ class PocketPresenter final : public BasePresenter {
 
   WeakRef<PocketView> _view;
   std::string _category;    // category of the requested list
-  bool _isAnother = false;  // the old list is shown until the new one has come
+  bool _isAnother = false;  // whether the old list is still shown, until the new one has arrived
   PagedSource<UserItemListData> _items{*this, 15};
   ModalOpener _detail;
 };
@@ -170,9 +170,8 @@ void PocketPresenter::RequestRemoveItem(const Item& item) {
           RequestItemList(_category);
         }},
        {*this, [this](const VeskClientException& why) {
-          if (!why.IsOutcomeUnknown())
-            ShowErrorToast(
-                "削除に失敗しました");  // after a lost answer it may have happened; a general error is shown then
+          // After a lost answer the items may be deleted, and the player reads a general error.
+          if (!why.IsOutcomeUnknown()) ShowErrorToast("削除に失敗しました");
           _detail.Close();
         }});
 }

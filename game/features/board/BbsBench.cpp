@@ -45,7 +45,7 @@ class Screen {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
   }
 
-  /// Scrolls to the end and back, most of a screen in each frame, and returns the longest frame.
+  // Scrolls to the end and back, by most of a screen in each frame. Returns the longest frame.
   double LongestFrame() {
     YRScroll& scroll = *Posts().Host().FindAllInSubtree<YRScroll>().front();
     return Bench::MeasureLongestFrame(
@@ -73,7 +73,7 @@ class Screen {
 const Bench::Row FLING("board-fling", 1.5, [] {
   Screen screen;
   Bench::Result longest{1, 1};
-  for (int turn = 0; turn < 2; ++turn) {  // alternate, so that a busy machine slows both alike
+  for (int turn = 0; turn < 2; ++turn) {  // the lists alternate, so that a busy machine slows both alike
     screen.Show(1);
     longest.reference = std::min(longest.reference, screen.LongestFrame());
     screen.Show(PAGES);

@@ -31,7 +31,7 @@ struct BbsModel {
   std::shared_ptr<BbsTopicListData> TopicListData;
   BbsPosts Global, Self;  // posts of the chosen global topic, and of the owner's board
   bool HasNotifications = false;
-  std::optional<std::string> NotificationMaxId, LikeMaxId;  // ids of the oldest known entries
+  std::optional<std::string> NotificationMaxId, LikeMaxId;  // ids of the oldest known notification and like
 
   /// Clears all lists. Availability, agreement and owner stay.
   void Reset();

@@ -10,7 +10,7 @@
 namespace Halvo {
 
 void ShowBbsFace(YRImage& image, const std::string& player, const WeakRef<ITextureLoader>& loader) {
-  constexpr float EMPTY = 30, SCALE = 0.1f, UP = 3;  // so that the head fills the circle
+  constexpr float EMPTY = 30, SCALE = 0.1f, UP = 3;  // values with which the head fills the circle
   image.SetPosition(0, 0);
   const auto place = [&image] { image.SetPosition(0, UP); };
   Pictures::ShowFace(image, player, loader, {.EmptySize = EMPTY, .Scale = SCALE, .Shown = {image, place}});
@@ -59,7 +59,7 @@ void BbsPostItem::UpdateData(const std::string& selfCode, bool isOwnTimeline, st
   SetVisible(*_messageMask, !_scroll);
   _deleteText->Hide();
   if (isNew) _isLikeLocked = false;
-  if (!_isLikeLocked) ShowLiked(_data->Liked, _data->LikeCount);  // else the server may not know the new like yet
+  if (!_isLikeLocked) ShowLiked(_data->Liked, _data->LikeCount);  // otherwise the server may not know the new like yet
   if (!isNew) return;
   const BbsUserData user = _data->User ? *_data->User : BbsUserData();
   _isOwn = user.Code == selfCode;

@@ -40,7 +40,7 @@ class BbsPostOptionBalloon final : public BaseUIComponent {
 class BbsPostItem final : public BaseUIComponent {
  public:
   BbsPostCallbacks Callbacks;
-  Callback<void()> OnResized;  // the player has folded or unfolded the text
+  Callback<void()> OnResized;  // called when the player has folded or unfolded the text
   Callback<void()> OnOptionOpened;
 
   const std::string& Id() const { return _id; }
@@ -82,7 +82,7 @@ class BbsPostItem final : public BaseUIComponent {
   WeakRef<YRImage> _userThumbnail, _messageMask, _moreButtonArrow;
   WeakRef<YRText> _nameText, _termText, _messageText, _deleteText;
   WeakRef<YRScroll> _scroll;
-  SpriteRef _selectImage, _unselectImage;  // of the like button
+  SpriteRef _selectImage, _unselectImage;  // pictures of the like button
   WeakRef<ITextureLoader> _textureLoader;
   std::shared_ptr<BbsPostData> _data;
   std::string _id;

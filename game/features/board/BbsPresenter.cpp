@@ -178,7 +178,7 @@ void BbsPresenter::Leave() {
 void BbsPresenter::Enter(const Opening& opening) {
   constexpr float AFTER_LOADING = 0.2f;
   const bool isTheirs = _model->OwnerUserCode == opening.UserCode,
-             isSame = isTheirs && _model->OwnerUserName == opening.UserName;  // the title shows the name
+             isSame = isTheirs && _model->OwnerUserName == opening.UserName;  // the title shows the owner's name
   if (isTheirs && IsOpen()) return;
   CloseWindows();
   _model->OwnerUserCode = opening.UserCode;
@@ -269,7 +269,7 @@ float BbsPresenter::CloseBbs(bool, bool doResetSelfMode) {
 void BbsPresenter::CloseWindows() {
   for (ModalOpener* window : {&_rule, &_detail, &_information, &_write, &_likes, &_report, &_delete, &_complete})
     window->Close();
-  _view->WriteWindow().SaveDraft();  // only now it has the word that was still being composed
+  _view->WriteWindow().SaveDraft();  // only now the text field has the word that was still being composed
   _postLock.Release();
 }
 

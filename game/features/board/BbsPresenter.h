@@ -62,7 +62,7 @@ class BbsPresenter final : public BasePresenter {
   void OnError(const Error& error);
 
   // ---- Tabs
-  bool Select(BbsTabButton& tab);  // returns false if it was selected already
+  bool Select(BbsTabButton& tab);  // returns false if the tab was selected already
   void SelectGlobalBbsTab();
   void SelectSelfBbsTab();
   void SelectNotificationTab();
@@ -78,7 +78,7 @@ class BbsPresenter final : public BasePresenter {
   std::string SelfCode() const;
   bool IsOwnBoard() const { return _model->OwnerUserCode == SelfCode(); }
   std::string BoardTopic() const { return "land-" + _model->OwnerUserCode; }
-  /// Sends a request of the player, who may have to wait for its turn. One that only refreshes a list is dropped then.
+  // Sends a request. If it comes too soon, it waits, or is dropped if it only refreshes a list.
   void Request(Throttle& throttle, Trigger trigger, Callback<void()> send);
   /// Requests what is new in the list that is shown.
   void RefreshList();

@@ -13,7 +13,7 @@ class BbsRowStack {
     float Left = 0, Top = 0, Gap = 0;
     bool AvoidsSafeArea = true;          // keeps the last row above the phone's safe area
     float BottomPadding = 0;             // space below the last row, for a button over the list
-    WeakRef<BaseUIComponent> EmptyView;  // shown while the list is empty
+    WeakRef<BaseUIComponent> EmptyView;  // view that is shown while the list is empty
   };
   Callback<void()> OnMoved;
 
@@ -27,7 +27,7 @@ class BbsRowStack {
   void MoveToTop();
 
  protected:
-  Rows _rows;  // from top to bottom
+  Rows _rows;  // rows from top to bottom
   WeakRef<BaseUIComponent> _content;
   WeakRef<YRThickButton> _moreButton;
   Options _options;
@@ -40,7 +40,7 @@ class BbsRowStack {
   struct {
     WeakRef<BaseUIComponent> Row;
     float Y = 0;
-  } _firstVisible;  // keeps its place in the next layout
+  } _firstVisible;  // this row keeps its place in the next layout
 };
 
 /// BbsRowStack whose rows can be found by their Id().

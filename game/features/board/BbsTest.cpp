@@ -135,14 +135,14 @@ TEST_F(BbsTest, DraftsAreKeptAfterClosing) {
   auto& window = view->WriteWindow();
   view->SelfBbsContainer().OnTappedWriteButton();
   window.InputField().SetInputText("kabu ga");
-  Call("CloseBbs", false, true);  // as when the garden is rearranged
+  Call("CloseBbs", false, true);  // closes the board, as rearranging the garden does
   const auto writeOn = [&](const char* topic) {
     window.StartEdit("", topic);
     return window.InputField().GetInputText();
   };
   EXPECT_EQ(writeOn("land-hana01"), "");
   EXPECT_EQ(writeOn("land-taro02"), "kabu ga");
-  window.Reset();  // as after sending
+  window.Reset();  // resets the window, as sending does
   EXPECT_EQ(writeOn("land-taro02"), "");
 }
 

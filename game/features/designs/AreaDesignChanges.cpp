@@ -101,7 +101,7 @@ void AreaDesignPresenter::ApplyDesign(const std::string& type, const std::string
 
   const WeakRef<IMainPresenter> root(Main());
   After(*this, MotionParameter::Instance().UIAreaDesignShowDuration * 0.6f, [this, root, type, code, isSaved, waiting] {
-    const auto until = waiting;  // keeps the loading screen up until the Area scene has put up its own
+    const auto until = waiting;  // keeps the loading screen visible until the Area scene shows its own
     CloseAreaDesignScene();
     if (root) root->PipeScene({ProjectScene::Area(), "ReplaceDesign", {type, code, isSaved}}, false);
   });

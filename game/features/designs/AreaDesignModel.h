@@ -9,8 +9,8 @@ class AreaDesignModel {
   using Design = std::shared_ptr<AreaDesignData>;
   using Designs = OrderedMap<Design>;
 
-  Designs UserDesignDataDic;      // by slot
-  Designs OfficialDesignDataDic;  // by code
+  Designs UserDesignDataDic;      // saved designs by slot
+  Designs OfficialDesignDataDic;  // official designs by code
   std::string CurrentType;
   int LoadedUserDesignPage = 0, LoadedOfficialDesignPage = 0;
 

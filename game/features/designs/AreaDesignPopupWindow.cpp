@@ -18,8 +18,8 @@ void AreaDesignPopupWindow::SetGardenPicture(const TextureRef& garden) {
   const int width = int(_designThumbnail->Width()), height = int(_designThumbnail->Height());
   _garden = garden ? TextureUtility::ClipTexture(garden, width, height, false) : nullptr;
   if (_garden)
-    _garden->EnsureUploaded(Texture::MAX_MINIFICATION);  // uploads it now at the size in which it is shown, so that
-                                                         // opening the window takes no time
+    _garden->EnsureUploaded(Texture::MAX_MINIFICATION);  // uploads the picture now at the size in which it is shown, so
+                                                         // that opening the window takes no time
 }
 
 // ---- Shared parts

@@ -45,7 +45,7 @@ class AreaDesignPopupWindow final : public BaseUIComponent {
   WeakRef<YRText> _designTitle, _designThumbnailLabel;
   float _okButtonDefaultPos = 177;
   WeakRef<ITextureLoader> _textureLoader;
-  TextureRef _garden;  // cropped to the thumbnail's shape
+  TextureRef _garden;  // picture of the garden, cropped to the thumbnail's shape
 };
 
 }  // namespace Halvo

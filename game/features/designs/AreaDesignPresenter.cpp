@@ -71,8 +71,8 @@ std::string AreaDesignPresenter::UserCode() const {
 
 Task<> AreaDesignPresenter::OpenAreaDesign() {
   LoadingScreenLock waiting(Main());
-  // Taken here, since drawing takes longer than a frame, which isn't visible behind the loading screen. The garden
-  // doesn't change while this scene is open.
+  // Draws the garden here, since that takes longer than a frame, which isn't visible behind the loading screen. The
+  // garden doesn't change while this scene is open.
   _garden = Ask(ProjectScene::Area(), "CaptureAreaDesign", TextureRef());
   _view->AreaDesignPopup().SetGardenPicture(_garden);
   const auto first = co_await Try(Send(ListCommandFor("user", 1)));

@@ -98,7 +98,7 @@ class AreaDesignView final : public BaseView {
   WeakRef<Halvo::AreaDesignTabView> _areaDesignTabView;
   WeakRef<Halvo::AreaDesignAddSlotView> _areaDesignAddSlotView;
   WeakRef<Halvo::AreaDesignCurrencyView> _areaDesignCurrencyView;
-  std::string _type, _code, _storageCode;  // of the selected design
+  std::string _type, _code, _storageCode;  // type, code and slot of the selected design
   Vec2 _notePadding;                       // position of the open book
 };
 

@@ -24,8 +24,8 @@ Numbers List(std::initializer_list<Run> runs) {
 struct Kind {
   std::string_view Tab;
   int32_t PartData::*Part;
-  Numbers Parts;  // part numbers, newest first
-  Vec2 Size;      // size of its pictures in the list
+  Numbers Parts;  // numbers of the parts, newest first
+  Vec2 Size;      // size of the parts' pictures in the list
 };
 
 constexpr Vec2 USUAL{42, 34.52055f};
@@ -43,7 +43,7 @@ const std::vector<Kind>& Kinds() {
        List({{0, 0},   {29, 55}, {1, 2},   {23, 24}, {28, 28}, {26, 26}, {21, 22}, {4, 6},   {8, 8},   {7, 7},
              {10, 10}, {27, 27}, {25, 25}, {3, 3},   {9, 9},   {11, 15}, {20, 20}, {16, 16}, {18, 19}, {17, 17}}),
        {42, 38.85f}},
-      {"beard", &PartData::Beard, List({{-1, 14}, {16, 27}}), USUAL},  // 15 looks like 16
+      {"beard", &PartData::Beard, List({{-1, 14}, {16, 27}}), USUAL},  // part 15 looks like 16
       {"option", &PartData::Option, List({{-1, 8}}), USUAL}};
   return ALL;
 }

@@ -6,8 +6,8 @@ namespace Halvo {
 
 /// A part that a face can have.
 struct CreateItemData final : Record {
-  std::string Category;     // tab of the list
-  std::string SubCategory;  // which mole, or which kind of make-up
+  std::string Category;     // tab of the list that shows the part
+  std::string SubCategory;  // kind of mole or make-up
   int32_t Index = 0;        // number of the part, -1 for none; for make-up 1 if it is on
 };
 
@@ -15,7 +15,7 @@ struct CreateItemData final : Record {
 class CreateConfiguration {
  public:
   struct ColorChip {
-    int32_t Index;  // index in the palette
+    int32_t Index;  // index of the colour in the palette
     Colour Face;
   };
 

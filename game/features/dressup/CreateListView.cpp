@@ -97,7 +97,7 @@ void CreateListView::UpdateColorChip(const std::string& category, int32_t select
     x += width + GAP;
   }
   SelectColor(selected);
-  x += ViewConfiguration::SafeAreaRight();  // room at the end, so that the notch doesn't cover the last one
+  x += ViewConfiguration::SafeAreaRight();  // room at the end, so that the notch doesn't cover the last button
   _colorButtonContainer->SetSize(x, _colorButtonContainer->Height());
   _colorButtonScrollView->SetViewportSize(x, _colorButtonContainer->Height(), true);
 }

@@ -51,7 +51,7 @@ class CreateCircleColorButton final : public YRBaseButton {
   WeakRef<YRImage> _face;
   float _selectedSize = 0, _selectedOutlineSize = 0;
   Colour _selectedOutlineColor;
-  float _size = 0, _outlineSize = 0;  // sizes while not selected
+  float _size = 0, _outlineSize = 0;  // sizes while the button isn't selected
 };
 
 /// List of face parts in tabs, with the colours of the current tab.
@@ -86,7 +86,7 @@ class CreateListView final : public BaseUIComponent {
   WeakRef<YRImage> _dressupItemSeparatorTemplate;
   WeakRef<CreateCircleColorButton> _circleButtonPrefab;
   ItemPages<CreateItemThumbnailButton> _pages;
-  std::map<int32_t, WeakRef<CreateCircleColorButton>> _colorButtonsDic;  // by index in the palette
+  std::map<int32_t, WeakRef<CreateCircleColorButton>> _colorButtonsDic;  // buttons by index in the palette
 };
 
 }  // namespace Halvo

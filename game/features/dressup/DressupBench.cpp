@@ -110,7 +110,7 @@ class Mirror {
   }
 
  private:
-  static constexpr int DOUBLE_TAP = 6;  // frames
+  static constexpr int DOUBLE_TAP = 6;  // in frames
   static DressupPreviewView& Preview() { return World::FindComponent<DressupView>()->Preview(); }
 
   const std::string _folder = std::filesystem::temp_directory_path() / ("mirror" + std::to_string(getpid()));

@@ -38,7 +38,7 @@ class DressupListView final : public BaseUIComponent {
   using Item = DressupItemThumbnailButton::Data;
 
   Callback<bool(const std::string& code)> IsWorn;
-  Callback<bool()> CanSelect;                 // false while the mirror is loading another look
+  Callback<bool()> CanSelect;                 // returns false while the mirror is loading another look
   Callback<void(const Item&)> OnTouchedItem;  // called at once; OnSelectedItem or OnFavoriteItem follows when the tap
                                               // proves to be a single or double one
   Callback<void(const Item&)> OnSelectedItem, OnFavoriteItem;

@@ -72,10 +72,10 @@ class DressupPresenter final : public BasePresenter {
   std::shared_ptr<AvatarData> _data;  // the look in the mirror; its body is what will be saved
   PagedSource<UserClothListData> _clothes{*this, 45};
   std::vector<Item> _uncertainStars;  // items whose star may have changed, because the reply was lost
-  std::string _searched;              // word of the listed search
+  std::string _searched;              // word whose results are listed
   std::string _createCategory, _createSubCategory;
   bool _isEdited = false;
-  bool _isNaked = false;  // the mirror hides all clothes; this isn't saved
+  bool _isNaked = false;  // whether the mirror hides all clothes; this isn't saved
   ModalOpener _alert, _question;
   ScreenLock _away;
 

@@ -44,7 +44,7 @@ void DressupPreviewView::Prepare(const BodyData& body) {
   Node& figure = Halvo::AvatarView::Make(&_avatarContainer->Host());
   if (_avatar) figure.SetPosition({0, OUT_OF_SIGHT * Height(), 0});
   _next = figure.Get<Halvo::AvatarView>();
-  const auto data = std::make_shared<AvatarData>();  // without a player's code, so that nothing is cached on the device
+  const auto data = std::make_shared<AvatarData>();  // no player's code is set, so that nothing is cached on the device
   data->Code = "dressup_preview";
   data->Body = body.Clone();
   _making = Start(*this, Make(_next, data));

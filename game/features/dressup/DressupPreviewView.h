@@ -44,7 +44,7 @@ class DressupPreviewView final : public BaseUIComponent {
   WeakRef<Halvo::AvatarView> _avatar, _next;
   std::string _nextLook;
   bool _isNextReady = false, _isWanted = false;
-  bool _isLatest = false;  // false if the latest requested look couldn't be loaded
+  bool _isLatest = false;  // whether the mirror shows the latest requested look
   Callback<void()> _onComplete;
   ScopedSubscription _making;
 };

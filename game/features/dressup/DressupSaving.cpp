@@ -59,7 +59,7 @@ void DressupPresenter::GiveUpSaving() {
 }
 
 Task<> DressupPresenter::ShowToOthers() {
-  constexpr double TIMEOUT = 15;  // seconds
+  constexpr double TIMEOUT = 15;  // in seconds
   LoadingScreenLock(Main(), TipsType::None, false).Detach();
   const auto isFree = [this] { return !_view->Preview().NowLoading(); };
   co_await Until(isFree);

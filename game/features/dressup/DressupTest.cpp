@@ -84,7 +84,7 @@ TEST(FacesTest, ListsTheExpectedParts) {
 namespace {
 
 struct LossyLoader final : FolderAvatarLoader {
-  int Lost = 0;  // number of next sheets that fail to load
+  int Lost = 0;  // number of the next sheets that fail to load
   bool IsSilent = false;
   Codes Loaded;
 
@@ -384,7 +384,7 @@ TEST_F(DressupTest, KeepsTheListWhenTheSameWordIsSearchedAgain) {
 }
 
 TEST_F(DressupTest, ListsEachHairstyleOnce) {
-  Main->GetSelfAvatarData()->Body->Part->HairFront = 32;  // has no drawing, so 31 is shown
+  Main->GetSelfAvatarData()->Body->Part->HairFront = 32;  // part 32 has no drawing, so 31 is shown
   OpenMirror();
   Tap(view->AvatarMakeButton());
   view->CreateList().TabsView().OnSelectTab("hairFront", "");

@@ -87,7 +87,7 @@ template <class Button> class ItemPages {
   struct Page final : BaseUIComponent, IYRFixedContentScrollItem {
     ItemPages* All = nullptr;
     std::vector<WeakRef<Button>> Buttons;
-    WeakRef<Node> Line;  // separator before this page
+    WeakRef<Node> Line;  // separator line before this page
     std::shared_ptr<Things> Shown;
     ScopedSubscription Filling;
 

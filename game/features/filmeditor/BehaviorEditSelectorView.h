@@ -48,7 +48,7 @@ class BehaviorEditSelectorView final : public BaseUIComponent {
   WeakRef<YRScroll> _scroll;
   WeakRef<YRVerticalLayout> _container;
   std::shared_ptr<Template> _behaviorEditSelectorItemTemplate;
-  OrderedMap<WeakRef<BehaviorEditSelectorItem>> _dic;  // by code
+  OrderedMap<WeakRef<BehaviorEditSelectorItem>> _dic;  // items by code
 };
 
 }  // namespace Halvo

@@ -207,7 +207,7 @@ void BehaviorTalkEditView::OnSelectedBalloonType(const std::string& type) {
   };
   struct Places {
     std::string_view Type;
-    Place Usual, Skeletal;  // for avatars, and for characters with a skeleton of their own
+    Place Usual, Skeletal;  // places for avatars, and for characters with a skeleton of their own
   };
   static constexpr Places PLACES[]{
       {"normal_s", {-0.65f, 1.4f}, {-1, 2.2f}},       {"normal_m", {-0.65f, 1.4f}, {-1, 2.2f}},

@@ -27,7 +27,7 @@ void CinemaBehaviorEditView::UpdateData(Data data) {
 void CinemaBehaviorEditView::OnSelectPulldown(const std::string& behavior) {
   if (!_data) return;
   for (auto& [kind, view] : _editViews) view->Hide();
-  if (behavior != _data->Behavior) _data->Behavior.clear();  // so that UpdateData() sets the defaults of the new kind
+  if (behavior != _data->Behavior) _data->Behavior.clear();  // UpdateData() then sets the new kind's defaults
   if (CinemaToolConstant::Instance().ValidateDictionary.Has(behavior)) {
     ShowEditView(behavior);
   } else {

@@ -28,7 +28,7 @@ class CinemaBehaviorEditView final : public BaseUIComponent, public BehaviorEdit
   /// Called once, after the handlers were set.
   void Initialize();
   void UpdateData(Data data);
-  // Set the camera's current position or size. They do nothing until a camera step was shown.
+  // Set the camera's current position or size. Do nothing until a camera step was shown.
   void UpdateCameraPos(int x, int y);
   void UpdateCameraSize(int size);
 
@@ -44,7 +44,7 @@ class CinemaBehaviorEditView final : public BaseUIComponent, public BehaviorEdit
 
   Data _data;
   WeakRef<YRPulldown> _behaviorPulldown;
-  OrderedMap<WeakRef<BehaviorBaseEditView>> _editViews;  // by kind, created on demand
+  OrderedMap<WeakRef<BehaviorBaseEditView>> _editViews;  // edit views by kind, created on demand
 };
 
 }  // namespace Halvo

@@ -19,7 +19,7 @@ class CinemaTimelineMenu : public BaseUIComponent {
   }
 
  protected:
-  using Actions = std::vector<std::pair<const char*, Callback<void()>>>;  // by the names of the buttons
+  using Actions = std::vector<std::pair<const char*, Callback<void()>>>;  // actions by the names of their buttons
   void SetActions(Actions actions);
 
   WeakRef<YRBaseButton> _button, _subMenuButton;

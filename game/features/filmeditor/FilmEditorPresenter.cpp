@@ -42,7 +42,7 @@ void FilmEditorPresenter::Open() {
   _editor->InitView();
   _editor->Show();
   Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
-  PipeWakeIfNotRunning(ProjectScene::Cinema(), "HideCinemaUI");  // also removes the last film's fade
+  PipeWakeIfNotRunning(ProjectScene::Cinema(), "HideCinemaUI");  // this also removes the fade of the last film
 }
 
 void FilmEditorPresenter::Leave() {

@@ -148,7 +148,7 @@ TEST_F(FilmEditorTest, CharactersJoinWithTheirItems) {
 TEST_F(FilmEditorTest, AFilmIsOpenedChangedSavedAndPlayed) {
   const std::string sample = "sandbox/world/films/event_turnipfair_end.json";
   OpenFile(sample);
-  EXPECT_THAT(Strip(), ElementsAre(""));  // not opened yet, since the film belongs to another area
+  EXPECT_THAT(Strip(), ElementsAre(""));  // the film isn't opened yet, since it belongs to another area
   EXPECT_EQ(World::FindNode("cinemaAreaCodeText")->Get<YRText>()->Text(), "シネマのエリアコード： event_turnipfair");
   Tap(Part("loadFilmConfirmView/submitButton"));
   EXPECT_EQ(Strip().size(), 21u);

@@ -52,7 +52,7 @@ class FriendView final : public BaseUIComponent {
   WeakRef<FriendActionButton> _actionButton;
   WeakRef<YRElasticImage> _balloonImage;
   WeakRef<YRElasticText> _balloonText;
-  WeakRef<Canvas> _canvas;  // holds everything that lies in front of the frame
+  WeakRef<Canvas> _canvas;  // canvas with everything that lies in front of the frame
   WeakRef<YRImage> _tag, _badge, _onlineStatus, _onlineStatusImage, _onlineStatusOutlineImage;
   WeakRef<ITextureLoader> _textureLoader;
   FriendFrame _frame{SceneCanvas::Friends::BackSkel, SceneCanvas::Friends::FrontSkel};

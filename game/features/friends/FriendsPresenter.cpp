@@ -114,7 +114,7 @@ void FriendsPresenter::OpenFriends() {
   _isOpen = true;
   _view->ShowUIMotion([this] {
     if (_currentTab.empty()) SelectTab(std::string(Tab::Friends));
-    else _people.Refresh();  // people come and go, and plants get thirsty
+    else _people.Refresh();  // the list and the people's plants may have changed meanwhile
   });
 }
 
@@ -142,7 +142,7 @@ void FriendsPresenter::SelectTab(const std::string& category) {
   _view->HideNotification(_currentTab);
   _view->HideNotification(category);
   _currentTab = category;
-  _searchedWord.clear();  // its results are no longer listed
+  _searchedWord.clear();  // the results of the search are no longer listed
   _view->SetCategory(category);
   category == Tab::Search ? _people.Reset() : Load();
 }

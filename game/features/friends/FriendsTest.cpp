@@ -116,7 +116,7 @@ TEST_F(FriendsTest, TheBackKeyAnswersNoFriendRequest) {
   Reply("friend.receive.list", R"({"list":[{"code":"dango","name":"だんご","skinset":""}]})");
   Press(Part<YRBaseButton>(*Cards()[0], "actionButton"));
   EXPECT_FALSE(World::FindNode("backButton")) << "the phone's back key would press it, and refuse";
-  Call("OnEndShowFriendsList", false);  // as when the garden is rearranged
+  Call("OnEndShowFriendsList", false);  // hides the list, as rearranging the garden does
   EXPECT_FALSE(view->PopupWindow().IsActive());
 }
 

@@ -56,7 +56,7 @@ class FriendsView final : public BaseView {
   WeakRef<YRThickButton> _hintButton, _closeButton;
   WeakRef<YRFixedItemHScrollView> _peopleScroll;
   WeakRef<FriendsPopupWindow> _popupWindow;
-  WeakRef<SelfUserThumbnail> _userThumbnail;  // in the popup window
+  WeakRef<SelfUserThumbnail> _userThumbnail;  // portrait in the popup window
   VirtualGrid<FriendView, FriendData> _people;
   std::string _category;
 };

@@ -101,7 +101,7 @@ class FaqManualView final : public BaseUIComponent {
 
  private:
   WeakRef<YRSlideController> _slideController;
-  WeakRef<BaseUIComponent> _pager;  // holds the page dots
+  WeakRef<BaseUIComponent> _pager;  // container of the page dots
   WeakRef<PageDots> _dots;
   FaqManualContentView::PictureLoader _loadPicture;
   std::vector<WeakRef<YRSlideItem>> _slides;

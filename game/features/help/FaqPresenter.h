@@ -34,7 +34,7 @@ class FaqPresenter final : public BasePresenter {
   void HideUIMotion(bool doMotion);
 
   WeakRef<FaqView> _view;
-  std::map<std::string, List> _lists;  // by type
+  std::map<std::string, List> _lists;  // lists of chapters by type
   std::string _openContentCode;        // code of the requested chapter
   TaskHandle _opening;
   ScopedSubscription _reading;

@@ -123,7 +123,7 @@ void IdeaBookDetailView::ClearMaterials() {
 int IdeaBookDetailView::ShowMaterials(const DataList<RecipeMaterialData>& materials) {
   constexpr float LEFT = 149, TOP = -60, TOP_OF_MANY = -56;
   constexpr float STEP = 47, ROW = 55, SMALL = 0.6f;  // ROW includes the number below the picture
-  constexpr size_t IN_A_ROW = 4;                      // leaves room for the hint button beside them
+  constexpr size_t IN_A_ROW = 4;                      // leaves room for the hint button beside the materials
   const bool isMany = materials.size() > IN_A_ROW;
   const size_t columns = isMany ? (materials.size() + 1) / 2 : IN_A_ROW;
   const float scale = isMany ? SMALL : 1;
@@ -155,7 +155,7 @@ void IdeaBookDetailView::ShowCrystal(const RecipeListItemData& recipe, const Que
   if (!hasCrystal) return;
   _crystalUpIcon->UpdateData(target->Code, target->EffectItemRarity, _textureLoader);
   _crystalUpIcon->OnTappedHandler = [this, reward = target->RewardItem] {
-    if (_crystalArrow) {  // the arrow points at the crystal first, then at the button
+    if (_crystalArrow) {  // points the arrow at the crystal first, then at the button
       _crystalArrow->AddTo(*_createButton);
       _crystalArrow->SetPosition(_createButton->Width() / 2, 38 - _createButton->Height() / 2);
       _crystalArrow->UpdateDirection("down");

@@ -28,7 +28,7 @@ class IdeaBookSeriesPopupButton final : public BaseUIComponent {
 /// Filter for a series of recipes.
 class IdeaBookSeriesPopup final : public BaseUIComponent {
  public:
-  Callback<void(const std::vector<std::string>& recipes)> SelectSeries;  // empty: all recipes
+  Callback<void(const std::vector<std::string>& recipes)> SelectSeries;  // an empty list stands for all recipes
 
   YRThickButton& CloseButton() const { return *_closeButton; }
   /// Shows these series, and "all", which is selected.

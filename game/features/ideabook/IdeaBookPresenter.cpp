@@ -141,7 +141,7 @@ auto IdeaBookPresenter::RequestItemList(std::string category, std::vector<std::s
 void IdeaBookPresenter::OnList(const Page& page) {
   _hasData = true;
   const bool isUnrecommended = std::exchange(_firstOpen, false) && _category == "recommend";
-  // For example, it was only recommended for a quest that is done now.
+  // The selected recipe may be missing because it was only recommended for a quest that is done now.
   const bool isLastGone = _selected && page->Page < 2;
   const bool isElsewhere = page->List.empty() && (isUnrecommended || isLastGone);
   _view->TabsView().UpdateSelectTab(isElsewhere ? Type() : _category);

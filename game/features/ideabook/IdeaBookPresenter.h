@@ -54,7 +54,7 @@ class IdeaBookPresenter : public CounterPresenter {
   PagedSource<RecipePage> _recipes{*this, 20, 0.3};
   IdeaBookOpenData _furniture;
   std::string _category;
-  std::vector<std::string> _selectSeries;  // recipes of the selected series; empty: all
+  std::vector<std::string> _selectSeries;  // recipes of the selected series; empty: all recipes
   std::shared_ptr<RecipeSeriesListData> _seriesListData;
   Recipe _selected;
   bool _firstOpen = true, _hasData = false, _comesAgain = false;

@@ -24,7 +24,7 @@ class IdeaBookTab final : public BaseUIComponent {
 /// The bookmarks of a book. The prefab serves as the first one.
 class IdeaBookTabsController final : public BaseUIComponent {
  public:
-  using Titles = std::vector<std::pair<std::string, std::string>>;  // keys and titles
+  using Titles = std::vector<std::pair<std::string, std::string>>;  // keys and titles of the tabs
 
   Callback<void(const std::string& key)> OnSelectTab;
   std::string CurrentParentTabKey;

@@ -91,7 +91,7 @@ void IdeaBookView::ShowUIMotion() {
 }
 
 void IdeaBookView::HideUIMotion(bool doMotion) {
-  constexpr float ABOVE = 112;  // includes the stamina bar below it
+  constexpr float ABOVE = 112;  // height of the title with the stamina bar below it
   const float right = (View::CanvasWidth() + _background->Width()) * 0.5f;
   Motion::Cancel(_background->Host());
   Motion::Cancel(_modeTitlePanel->Host());

@@ -47,12 +47,12 @@ class InformationAbundanceIcon final : public InformationIcon {
   Vec2 GetCountGaugeSize() const;
 
   WeakRef<BaseUIComponent> _rectMask, _bonusIcon, _title;
-  std::vector<WeakRef<YRImage>> _countUp, _full, _timer;  // plate, fruit and glow of each look
+  std::vector<WeakRef<YRImage>> _countUp, _full, _timer;  // plate, fruit and glow for each look of the icon
   WeakRef<YRImage> _stringImgMax, _timerDisplay, _risuTail;
   WeakRef<YRText> _timerText;
   WeakRef<EffectBase> _timerLoopEffect;
   Tween _bodyTween;
-  std::string _message;  // shown once the icon is visible
+  std::string _message;  // message that is shown once the icon is visible
   float _part = 0;
   bool _isAvailable = false, _isShown = false, _isBonus = false;
 };

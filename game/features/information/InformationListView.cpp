@@ -10,7 +10,7 @@
 namespace Halvo {
 namespace {
 
-constexpr float BALLOON_X = 20, WAIT_BALLOON_X = 19;  // x from the icon
+constexpr float BALLOON_X = 20, WAIT_BALLOON_X = 19;  // x positions of the balloons relative to the icon
 
 /// An icon's position, its delay when the column appears with the area or alone, and its extra time when it disappears.
 struct Place {
@@ -20,7 +20,7 @@ struct Place {
 constexpr Place PLACES[]{{{42, 37}, 0, 0, 0.04f},       {{42, -12}, 0.08f, 0.01f, 0.01f},
                          {{42, -61}, 0.104f, 0.04f, 0}, {{86, -61}, 0.104f, 0.02f, 0},
                          {{86, 37}, 0, 0, 0.04f},       {{86, -11}, 0.08f, 0.01f, 0.01f}};
-constexpr float OUTSIDE[]{-68, -28};  // x of the left and the right column when hidden
+constexpr float OUTSIDE[]{-68, -28};  // x positions of the left and the right column when hidden
 
 const Place& PlaceOf(InformationIconKind sign) { return PLACES[size_t(sign)]; }
 Vec2 Beside(InformationIconKind sign, float x) {
@@ -175,7 +175,7 @@ void InformationListView::DropNotificationBalloon(InformationIconKind sign) {
 void InformationListView::SetupBaseIconArrow() {
   if (!_baseIconArrow) {
     _baseIconArrow = UIComponentFactory::Instance().CreateArrow();
-    constexpr float AT_EDGE = -29, SIZE = 0.4f;  // so that it covers no icon
+    constexpr float AT_EDGE = -29, SIZE = 0.4f;  // leaves all icons uncovered
     _baseIconArrow->Initialize("right");
     _baseIconArrow->AddTo(*this);
     _baseIconArrow->SetPosition(Beside(InformationIconKind::Base, AT_EDGE));

@@ -36,7 +36,7 @@ class InformationQuestIcon : public InformationIcon {
 
  private:
   void PlaySparkles(const char* sound = nullptr);
-  std::string _pictureCode;  // code of the shown picture
+  std::string _pictureCode;  // code of the picture that is shown
   bool _isWaitStepUp = false;
 };
 

@@ -9,7 +9,7 @@ struct InformationUIModel {
   std::shared_ptr<InformationGetData> Data;
   std::shared_ptr<InformationNewsData> NewsData;
   std::shared_ptr<NotificationInformationUIData> NotificationData;  // news that the player hasn't seen yet
-  std::string EventIconType;                                        // type of the InformationEventIcon, empty at first
+  std::string EventIconType;                                        // type of the InformationEventIcon; empty at first
 
   bool IsQuestMotion = false;  // whether a completed quest is being celebrated
 

@@ -280,7 +280,7 @@ TEST_F(SignsTest, NewsAreCountedUntilSeen) {
   EXPECT_EQ(Mark(list->NewsIcon()), "(7)");
   EXPECT_EQ(Call("GetInformationNews").Or(std::shared_ptr<InformationNewsData>()), news) << "others mark it as seen";
   news->Announce = nullptr;
-  Call("EndFirstAppriseNews");  // as the notices do when they close
+  Call("EndFirstAppriseNews");  // called by the notices when they close
   EXPECT_EQ(Mark(list->NewsIcon()), "(3)");
 
   news->Loginbonus = std::make_shared<LoginBonusGetData>();
@@ -330,7 +330,7 @@ TEST_F(SignsTest, TheAppleFillsAndEmpties) {
   EXPECT_NEAR(height(), 12, 1) << "half the apple: there is more room above it than below";
   Call("UpdateAbundanceHarvestCount", 1.0f);
   Wait(1);
-  Call("UpdateAbundanceHarvestCount", 1.2f);  // another harvest while the gauge is still filling
+  Call("UpdateAbundanceHarvestCount", 1.2f);  // reports another harvest while the gauge is still filling
   Wait(3);
   EXPECT_NEAR(height(), 27.5, 0.1);
   EXPECT_TRUE(isSeen("fullApple") && isSeen("stringImgMax"));

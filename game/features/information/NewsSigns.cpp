@@ -7,7 +7,7 @@ namespace Halvo {
 
 void NewsSigns::OnWake() {
   InformationSubPresenter::OnWake();
-  // When a present has expired, its list is loaded again. If the notices are open, they do it.
+  // When a present has expired, its list is loaded again. If the notices are open, they load it.
   _terms.OnExpired = [this] {
     if (Ask(ProjectScene::Apprise(), "IsOpen", false)) return Pipe(ProjectScene::Apprise(), "RequestGiftList");
     Send(GiftListCommand(), {*this, [this](auto& reply) { OnReceiveGift(reply); }});
@@ -25,7 +25,7 @@ void NewsSigns::Publish(MethodTable& methods) {
     _isFirstAccess = false;
     if (!Model().NewsData) return;
     Model().NewsData->Loginbonus = nullptr;
-    ShowCount();  // some were read meanwhile
+    ShowCount();  // the player has read some of the news meanwhile
   });
   methods.Add("RequestBbsNotificationCheck", *this, &NewsSigns::CheckBoard);
   methods.Add("UpdateBbsIconStatus",

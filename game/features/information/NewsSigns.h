@@ -17,8 +17,8 @@ class NewsSigns final : public InformationSubPresenter {
   void ShowCount() const;
   void AwaitExpiry();
 
-  ExpiryTimer _terms{*this};    // when the next present expires
-  bool _isFirstAccess = false;  // the daily bonus wasn't shown yet
+  ExpiryTimer _terms{*this};    // timer for the next present that expires
+  bool _isFirstAccess = false;  // whether the daily bonus still has to be shown
 };
 
 }  // namespace Halvo

@@ -30,7 +30,7 @@ std::string ProgressOf(std::string_view quest) { return StringUtility::join("ク
 
 void QuestSigns::Publish(MethodTable& methods) {
   methods.Add("RequestInformationGet", *this, &QuestSigns::RequestInformationGet);
-  methods.Add("AskAnew", *this, &QuestSigns::RequestInformationGet);  // news about steps may have been lost
+  methods.Add("AskAnew", *this, &QuestSigns::RequestInformationGet);  // the lost answer may have had news about steps
   methods.Add("RequestInformationSpotGet", *this, &QuestSigns::RequestInformationSpotGet);
   methods.Add("RequestPresentchanceList", *this, &QuestSigns::RequestPresentchanceList);
   methods.Add("SetEventIconMode", *this, &QuestSigns::SetEventIconMode);
@@ -53,7 +53,7 @@ void QuestSigns::Publish(MethodTable& methods) {
 Task<> QuestSigns::LoadQuests() {
   BeginChancesGap();
   auto reply = co_await Try(Send(InformationGetCommand()));
-  if (!reply) Pipe(ProjectScene::Area(), "LoadedQuest");  // the area waits for this behind its loading screen
+  if (!reply) Pipe(ProjectScene::Area(), "LoadedQuest");  // the area waits for this call behind its loading screen
   ReceiveInformation(reply.Take());
 }
 
@@ -67,7 +67,7 @@ void QuestSigns::ReceiveInformation(std::shared_ptr<InformationGetData> reply) {
   if (event) CountSteps(*event, event->IsCleared);
   const bool isKnown = before && event && before->EventId == event->EventId && before->Status == event->Status &&
                        before->Step == event->Step && before->IsCleared == event->IsCleared && !archive && !wasArchive;
-  if (!isKnown) icon.HideNotiImage();  // otherwise the player may not have looked at it yet
+  if (!isKnown) icon.HideNotiImage();  // otherwise the player may not have looked at the badge yet
   const bool isArchiveCleared = archive && !archive->List.empty() && archive->List.back()->IsCleared;
   if (archive) CountSteps(*archive, isArchiveCleared);
   List().SetData(*reply);
@@ -180,7 +180,7 @@ void QuestSigns::OnQuestComplete(const std::shared_ptr<QuestCompleteData>& quest
   isAll ? icon.Complete() : icon.StepComplete();
   if (isEvent || isAll) return;
 
-  const std::string& code = Model().Base()->QuestId;  // like "story02_02_v2"
+  const std::string& code = Model().Base()->QuestId;  // for example "story02_02_v2"
   const auto parts = Strings::Split(code, '_');
   const std::string step = StringUtility::Stuff0(quest->Step, 2);
   if (parts.size() == 2) KeepStoryCode(StringUtility::join(parts[0], "_", step));

@@ -9,7 +9,7 @@ namespace {
 /// Heap allocations with all badges pulsing, a full apple and the squirrel. Without the quests' pictures, because icons
 /// keep asking for missing ones.
 const Bench::Row ALLOCATIONS("signs-allocations", 0, [] {
-  constexpr int MINUTE = 60 * 30;  // frames
+  constexpr int MINUTE = 60 * 30;  // frames in a minute
   BenchmarkScene stage("InformationUI");
   stage.Answers["information.get"] = R"({"base":{"questId":"","list":[{"isNow":true}]},
       "event":{"eventId":"","status":"join","list":[{"isNow":true}]},"spot":{"list":[{}]}})";

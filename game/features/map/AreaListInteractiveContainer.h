@@ -33,11 +33,11 @@ class AreaListInteractiveContainer : public InteractiveUIComponent {
   }
 
  protected:
-  /// All in parts of the curve's length, except `Height`.
+  // Positions in parts of the curve's length, except `Height`.
   struct Shape {
-    float First, Gap;       // position of the first icon, and the distance between icons
-    float Height;           // of the curve, in parts of the container's height
-    float StartOffset = 0;  // added when an icon is scrolled into view
+    float First, Gap;       // position of the first icon, and distance between icons
+    float Height;           // height of the curve, in parts of the container's height
+    float StartOffset = 0;  // added to a position when its icon is scrolled into view
   };
   explicit AreaListInteractiveContainer(Shape shape) : _shape(shape) {}
   /// Position to which the last icon can be dragged at most, in parts of the curve's length.

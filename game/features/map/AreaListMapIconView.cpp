@@ -12,14 +12,14 @@
 
 namespace Halvo {
 
-static constexpr Vec2 MASCOT{-6.8f, 1.7f};  // its position at rest
+static constexpr Vec2 MASCOT{-6.8f, 1.7f};  // position of the mascot at rest
 static constexpr uint32_t DIMMED = 0x898989;
 
 void AreaListMapIconView::Initialize(std::shared_ptr<AreaMapInfoData> data, WeakRef<ContentLoader> loader,
                                      Callback<void()> imageFinished) {
   const bool isSame = _data && _data->Code == data->Code;
   _data = std::move(data);
-  if (!isSame) _button->SetColor(0xFFFFFF, 0);  // until its picture has come
+  if (!isSame) _button->SetColor(0xFFFFFF, 0);  // invisible until the new picture has loaded
   _button->BaseImage->PreserveAspect(true);
   _nameText->SetText(_data->Name);
   if (!_questNumberPosition) _questNumberPosition = _questNumberImage->UIRect().Position();

@@ -47,7 +47,7 @@ class AreaListMapIconView final : public BaseUIComponent {
   WeakRef<YRArrow> _questArrow;
   std::shared_ptr<AreaMapInfoData> _data;
   float _questNumberScale = 1;
-  std::optional<Vec2> _questNumberPosition;  // in the layout
+  std::optional<Vec2> _questNumberPosition;  // position in the layout
   bool _isQuestTarget = false;
 };
 

@@ -113,7 +113,7 @@ void AreaListPopup::ShowProgress(const AreaMapInfoQuestData* quest, const TermDa
 }
 
 void AreaListPopup::ShowEnd(std::string text) {
-  const float y = text.empty() ? 22 : 27;  // of the buttons
+  const float y = text.empty() ? 22 : 27;  // y of the buttons
   _submitButton->SetPosition(-85, y);
   _cancelButton->SetPosition(77, y);
   SetVisible(*_endDescriptionText, !text.empty());

@@ -170,7 +170,7 @@ void AreaListPresenter::RequestEnterArea(const AreaMapInfoData& area) {
 }
 
 Task<> AreaListPresenter::Travel(std::string code, TipsType tips) {
-  const LoadingScreenLock waiting(Main(), tips);  // until the area change shows its own loading screen
+  const LoadingScreenLock waiting(Main(), tips);  // shown until the area change shows its own loading screen
   _view->HideUIMotion(true);
   co_await Seconds(0.76);
   if (Ask(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow", false)) {
@@ -186,13 +186,13 @@ Task<> AreaListPresenter::Travel(std::string code, TipsType tips) {
 void AreaListPresenter::OnTappedCloseSceneButton() {
   _view->AreaMap().CloseButton().OnClick(Callback<void()>());
   HideUIMotion();
-  // Runs even if the scene is closed before.
+  // Runs even if the scene has been closed by then.
   After(World::GlobalOwner(), 0.14, [main = WeakRef<IMainPresenter>(Main())] {
     if (main) main->PipeScene({ProjectScene::AreaUI(), "EndAreaList"}, false);
   });
 }
 
-/// Also closes the scene if its data is outdated or memory is low.
+// Closes the map, and the scene if its data is outdated or memory is low.
 void AreaListPresenter::HideUIMotion() {
   HidePopup();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);

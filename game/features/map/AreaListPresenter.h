@@ -28,7 +28,7 @@ class AreaListPresenter final : public BasePresenter {
   using Area = std::shared_ptr<AreaMapInfoData>;
 
   Task<> LoadList();
-  /// Updates the icons of the open map. If that fails, it stays as it is.
+  // Updates the icons of the open map. If that fails, the map stays as it is.
   Task<> Refresh();
   void SetAreaMap(const AreaMapData& map);
   void Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow = {});
@@ -44,7 +44,7 @@ class AreaListPresenter final : public BasePresenter {
   bool _isUpdate = false;
   Throttle _requests{1};
   ScopedSubscription _loading, _refreshing, _travelling;
-  std::string _shown;  // the latest reply, in JSON
+  std::string _shown;  // latest reply, in JSON
   int _loadedCount = 0, _iconNum = 0;
 };
 

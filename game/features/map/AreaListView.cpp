@@ -9,7 +9,7 @@
 
 namespace Halvo {
 
-static constexpr float RISE = 48;  // how far the clouds rise
+static constexpr float RISE = 48;  // distance by which the clouds rise
 
 void AreaListMapView::Initialize() {
   _closeButton->SetPosition(_closeButton->X() - ViewConfiguration::SafeAreaFeelingRight(), _closeButton->Y());

@@ -32,8 +32,8 @@ class AreaListMapView final : public BaseUIComponent {
   WeakRef<YRThickButton> _closeButton;
   WeakRef<EventAreaListInteractiveContainer> _eventContainer;
   WeakRef<BaseQuestAreaListInteractiveContainer> _baseContainer;
-  std::vector<WeakRef<YRImage>> _clouds;  // the middle cloud first
-  std::vector<Vec2> _cloudPlaces;         // after rising
+  std::vector<WeakRef<YRImage>> _clouds;  // clouds, the middle one first
+  std::vector<Vec2> _cloudPlaces;         // positions of the clouds after rising
 };
 
 class AreaListView final : public BaseView {

@@ -51,7 +51,7 @@ void AppriseBanner::SetData(const AnnounceItemData& item, WeakRef<ITextureLoader
 }
 
 void AppriseInformationLink::SetData(const AnnounceItemData& item) {
-  constexpr float COLUMN = 35, COLUMN_WIDTH = 27;  // of the icons
+  constexpr float COLUMN = 35, COLUMN_WIDTH = 27;  // position and width of the icons' column
   const auto day = InJapan(item.Date);
   _dateText->SetText(Format::D2(day.Month) + "/" + Format::D2(day.Day));
   _articleText->SetText(item.Title);

@@ -19,8 +19,8 @@
 namespace Halvo {
 namespace {
 
-constexpr int ROW = 3;          // days in a row
-constexpr Vec2 STEP{64, 74};    // from day to day
+constexpr int ROW = 3;          // number of days in each row
+constexpr Vec2 STEP{64, 74};    // distance between two days
 constexpr float FIRST_ROW = 6;  // space above the first row, for its labels
 
 void PlayGlitter(const YRImage& stamp) {
@@ -101,7 +101,7 @@ void BaseLoginBonusView::MakeDays(size_t count) {
 void BaseLoginBonusView::ShowNext(WeakRef<ITextureLoader> loader) {
   const size_t next = size_t(_bonus->Step) + 1;
   const bool isComplete = next >= _bonus->List.size();
-  const double end = _bonus->Term ? _bonus->Term->End : 0;  // when the last day begins
+  const double end = _bonus->Term ? _bonus->Term->End : 0;  // time at which the last day begins
   const bool isLastDay = end > 0 && end <= double(Time::ToMilliseconds(VeskClock::UtcNow()));
   _nextBalloon->Host().SetActive(!isComplete && !isLastDay);
   _endBalloon->Host().SetActive(isComplete);

@@ -140,7 +140,7 @@ void ApprisePresenter::CloseView(bool, bool doResetSelfMode) {
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", false, isTutorialEnd);
   if (_form == Form::FirstAccess)
     LoadingScreenLock(Main(), TipsType::None, false).Detach();  // the area continues behind the loading screen
-  else if (_opening.Active()) HideLoading();                    // it was shown for this panel, which won't open now
+  else if (_opening.Active()) HideLoading();  // the loading screen was shown for this panel, which won't open now
   _opening.Cancel();
   _areaLock.Release();
   if (isTutorialEnd) UnlockLocalFadeScreen(int(CURTAIN));

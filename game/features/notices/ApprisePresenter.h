@@ -46,8 +46,8 @@ class ApprisePresenter final : public BasePresenter {
 
   WeakRef<AppriseView> _view;
   WeakRef<NoticeWays> _ways;
-  ScreenLock _areaLock;      // covers the area
-  ScreenLock _receivedLock;  // below the window with received items
+  ScreenLock _areaLock;      // lock over the area
+  ScreenLock _receivedLock;  // lock below the window with received items
   ModalOpener _milestone;
   ScopedSubscription _opening;
   enum class Form { Normal, FirstAccess, TutorialEnd } _form = Form::Normal;

@@ -50,7 +50,7 @@ void AppriseView::PlaceTabs() {
   constexpr float HEIGHT = 44;
   for (size_t i = 0; i < _pages.size(); ++i) {
     _pages[i].Tab->SetPosition(FIRST.x, FIRST.y - HEIGHT * float(i));
-    _pages[i].Tab->Host().ToFront();  // its badge overlaps the tab above
+    _pages[i].Tab->Host().ToFront();  // the tab's badge overlaps the tab above
   }
   _window->CloseButton->Host().ToFront();
 }

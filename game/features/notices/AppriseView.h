@@ -16,7 +16,7 @@ class AppriseView final : public BaseView {
   static constexpr std::string_view INFORMATION = "Information", LOGIN_BONUS = "LoginBonus", PICKUP = "Pickup_",
                                     GIFT = "Gift";
 
-  Callback<void()> OnClose;  // the player closes it, or the tour has ended
+  Callback<void()> OnClose;  // called when the player closes the window or the tour has ended
   Callback<void(const std::string& page)> OnChangePage;
   Callback<void(const NoticeAction&)> OnAction;
   Callback<void()> OnReceiveAll;  // called when the tour leaves the page of presents, to receive all of them
@@ -74,7 +74,7 @@ class AppriseView final : public BaseView {
   Vec2 GetWindowMiddlePos() const;
 
   WeakRef<YRWindow> _window;
-  WeakRef<Node> _veil;  // dims what lies behind the window
+  WeakRef<Node> _veil;  // shade over everything behind the window
   WeakRef<AppriseInformationView> _informationView;
   WeakRef<AppriseLoginBonusView> _loginBonusView;
   WeakRef<AppriseGiftView> _giftView;
@@ -82,12 +82,12 @@ class AppriseView final : public BaseView {
   WeakRef<YRImage> _firstAccessMask;
   WeakRef<GiftGetItemWindow> _giftGetItemWindow, _giftGetBulkItemWindow;
   WeakRef<Halvo::TotalLoginBonusView> _totalLoginBonusView;
-  std::vector<Page> _pages;  // in the order of their tabs
+  std::vector<Page> _pages;  // pages in the order of their tabs
   std::string _pageKey;      // key of the open page
   std::vector<Step> _steps;  // remaining steps of the tour
   std::vector<std::string> _seen;
   bool _isGuiding = false, _isWithPresents = false, _hasGift = false;
-  ScopedSubscription _pause;  // blocks the next step for a moment
+  ScopedSubscription _pause;  // while it is active, the next step can't begin
 };
 
 }  // namespace Halvo

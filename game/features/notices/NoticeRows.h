@@ -36,7 +36,7 @@ class NoticeRows final : public BaseUIComponent {
   WeakRef<YRScroll> _scroll;
   float _edge = 8, _gap = 6;  // space above and below the list, and between rows
   std::vector<std::string> _contents;
-  std::multimap<std::string, Row> _rows;  // existing rows by their entry as JSON
+  std::multimap<std::string, Row> _rows;  // existing rows by the JSON of their entry
   ScopedSubscription _growing;
 };
 

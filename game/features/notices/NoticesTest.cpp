@@ -300,7 +300,7 @@ TEST_F(NoticesTest, ClosingWhileOpeningHidesTheLoadingScreen) {
   Replies["CommonUI.IsActiveLoading"] = true;
   Call("ShowPanel", false);
   TakeCalls();
-  Call("CloseView", true, true);  // as when a quest is celebrated
+  Call("CloseView", true, true);  // closes the window, as the celebration of a quest does
   Wait(1);
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
 }

@@ -30,7 +30,7 @@ class ProfilePresenter final : public BasePresenter {
   }
 
  private:
-  static constexpr float DIM = 0.7f;  // of the screen behind a confirmation
+  static constexpr float DIM = 0.7f;  // opacity of the shade behind a confirmation
   using Profile = std::shared_ptr<UserProfileData>;
 
   // ---- Opening and closing
@@ -78,7 +78,7 @@ class ProfilePresenter final : public BasePresenter {
   WeakRef<ProfileView> _view;
   ProfileModel _model;
   std::string _requestedCode;    // code of the player whose profile was requested last
-  bool _isShowSequence = false;  // the loading screen still covers the profile
+  bool _isShowSequence = false;  // whether the loading screen still covers the profile
   ScopedSubscription _waitStart, _avatarLoading;
   ScreenLock _page, _honor, _reaction, _share;
   ModalOpener _question;

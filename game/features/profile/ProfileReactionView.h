@@ -24,8 +24,8 @@ class ProfileReactionSceneView final : public BaseUIComponent {
  private:
   WeakRef<YRThickButton> _previewButton;
   WeakRef<YRInputField> _messageInputField;
-  std::shared_ptr<UserReactionData> _reaction;  // as saved on the server
-  std::string _shown;                           // its text as the input field first showed it
+  std::shared_ptr<UserReactionData> _reaction;  // phrase as saved on the server
+  std::string _shown;                           // text of the phrase as the input field first showed it
 };
 
 /// Editor for all phrases of the player's avatar.

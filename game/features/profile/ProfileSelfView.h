@@ -68,7 +68,7 @@ class ProfileSelfView final : public BaseUIComponent {
   void HideTalk();
   void HideNewHonorBalloon();
 
-  // Called when the server has confirmed the change.
+  // Show a change of the relation. Called when the server has confirmed it.
   void Favorite();
   void UnFavorite();
   void RequestFriend();
@@ -117,7 +117,7 @@ class ProfileSelfView final : public BaseUIComponent {
   WeakRef<YRElasticText> _friendDaysBalloonText, _disablGoAreaBalloonText;
   WeakRef<HonorItemView> _honorItemView;
   WeakRef<YRVerticalLayout> _badgeContainer;
-  Profile _data;  // updated when the player changes something here
+  Profile _data;  // data of the shown player, updated when the player changes something here
   bool _isSelf = false;
   ScopedSubscription _copyHides, _favoriteObserver, _friendObserver, _friendDaysHides, _goAreaHides;
 };

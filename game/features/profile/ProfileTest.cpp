@@ -134,7 +134,7 @@ TEST_F(ProfileTest, ClosingRestoresTheGarden) {
   Main->OpenScene(ProjectScene::Honor());
   RunUntil([&] { return Main->IsLoadedScene(ProjectScene::Honor()); });
   TakeCalls();
-  Call("CheckOpenToClose");  // as when the garden's owner rearranges it
+  Call("CheckOpenToClose");  // called when the garden's owner rearranges it
   EXPECT_FALSE(Main->IsLoadedScene(ProjectScene::Honor()));
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.PlayUnlimitedStaminaEffect"));
 

@@ -39,7 +39,7 @@ class DeliveryPresenter final : public CounterPresenter {
 
   WeakRef<DeliveryView> _view;
   std::string _sellCode;  // code of the person whose list is loaded
-  bool _isStale = false;  // the list must be reloaded at the next visit
+  bool _isStale = false;  // whether the list must be reloaded at the next visit
   PagedSource<SellListData> _goods{*this, PAGE};
   Goods _selected;
   ModalOpener _popup, _confirm, _complete;

@@ -104,7 +104,7 @@ void DeliveryView::HideUIMotion(bool doMotion) {
   if (doMotion) {
     Motion::MoveX(_window->Host(), aside, 0.28f).With(Ease::InCubic);
     Motion::MoveY(_modeTitlePanel->Host(), ABOVE, 0.24f).With(Ease::InCubic);
-  } else {  // only when the scene is created
+  } else {  // without motion, when the scene is created
     _window->SetPosition(aside, _window->Y());
     _modeTitlePanel->SetPosition(_modeTitlePanel->X() + View::SafeAreaLeft() + View::SafeAreaFeelingLeft(), ABOVE);
   }

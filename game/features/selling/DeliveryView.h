@@ -71,7 +71,7 @@ class DeliveryView final : public BaseView {
   WeakRef<YRImage> _modeTitlePanel;
   WeakRef<YRBaseButton> _modeHintButton;
   VirtualGrid<DeliveryListItemView, SellListItemData> _list;
-  DataList<SellListItemData> _behind;  // things that have no place among the shown ones yet
+  DataList<SellListItemData> _behind;  // things that don't have a place in the list yet
 };
 
 }  // namespace Halvo

@@ -158,7 +158,7 @@ TEST_F(SettingsTest, PlayersCanBeUnblocked) {
   view->TopView().OnClickBlockList();
   Reply("user.block.list", ONE);
   Tap("unblockButton");
-  Call("AskAnew");  // while the confirmation is open
+  Call("AskAnew");  // called while the confirmation is open
   Reply("user.block.list", ONE);
   Tap("backButton");
   EXPECT_EQ(Title(), "ブロックリスト") << "the page below the question can't be touched";

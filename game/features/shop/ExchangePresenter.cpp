@@ -71,7 +71,7 @@ void ExchangeView::ShowUIMotion() {
 }
 
 void ExchangeView::HideUIMotion(bool doMotion) {
-  constexpr float ABOVE = 124;  // includes the balance that hangs below the title
+  constexpr float ABOVE = 124;  // height of the title with the balance that hangs below it
   const float right = (View::CanvasWidth() + _window->Width()) * 0.5f;
   Motion::Cancel(_window->Host());
   Motion::Cancel(_modeTitlePanel->Host());

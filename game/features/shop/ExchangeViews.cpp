@@ -91,7 +91,7 @@ void ExchangeExcuteView::OnSelectItem(const ExchangeListItemData& entry, bool is
 
 void ExchangeExcuteView::ShowMaterials(const ExchangeListItemData& entry) {
   constexpr float COLUMN = 47;
-  for (size_t i = 1; i < _materials.size(); ++i) {  // the first one is the template for the others
+  for (size_t i = 1; i < _materials.size(); ++i) {  // the first picture is the template for the others
     _materials[i].MaterialThumb->Host().Destroy();
     _materials[i].MaterialQuantityText->Host().Destroy();
   }

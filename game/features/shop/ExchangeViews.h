@@ -36,7 +36,7 @@ class ExchangeListItemView : public BaseUIComponent {
   void ShowMaterials(const ExchangeListItemData& entry, WeakRef<ITextureLoader> loader);
 
   WeakRef<YRBaseButton> _button;
-  std::vector<WeakRef<ItemThumbnail>> _materials;  // one for each material that fits into the cell
+  std::vector<WeakRef<ItemThumbnail>> _materials;  // pictures of as many materials as fit into the cell
   WeakRef<YRImage> _lockLayer, _makableLabel;
   WeakRef<YRText> _lockText, _limitTermText, _materialLabel, _questTaskText;
   WeakRef<BaseUIComponent> _questTaskContainer;

@@ -113,7 +113,7 @@ class GemStallView final : public BaseShopView {
   Tabs _tabDic;
   std::string _type, _category;
   std::vector<Item> _goods;
-  std::vector<WeakRef<GemShopItemButton>> _buttons;  // in the order of _goods
+  std::vector<WeakRef<GemShopItemButton>> _buttons;  // buttons in the order of `_goods`
 };
 
 }  // namespace Halvo

@@ -99,7 +99,7 @@ void ShopPresenter::OnPage(const Page& page) {
   const Item shown = _detail.IsOpen() ? _model.GetItem(detail.ItemCode()) : nullptr;
   if (!shown) return;
   if (detail.MatchesOffer(*shown)) return detail.UpdateCount(*shown);
-  _confirm.Close();  // it asks about the former price
+  _confirm.Close();  // the confirmation asks about the former price
   detail.OnSelectItem(shown, *Main().GetUserStatus());
 }
 

@@ -32,7 +32,7 @@ class ShopPresenter : public CounterPresenter {
   using Item = std::shared_ptr<ShopListItemData>;
   using Page = std::shared_ptr<ShopListData>;
 
-  static constexpr int PAGE = 30;  // items per page
+  static constexpr int PAGE = 30;  // number of items per page
 
   // ---- Differences between the two shops
   virtual Task<Page> RequestPage(int page, int size) const = 0;
@@ -63,7 +63,7 @@ class ShopPresenter : public CounterPresenter {
   void OnBuy(const std::shared_ptr<ShopItemData>& reply);
 
   bool _hasData = false;
-  bool _isAnother = false;  // the shown goods are those of the former tab
+  bool _isAnother = false;  // whether the shown goods are still those of the former tab
   ModalOpener _detail, _confirm, _complete, _itemDetail;
 };
 

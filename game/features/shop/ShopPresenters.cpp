@@ -87,7 +87,7 @@ void DedazavShopPresenter::OnRequestDedazavCheck(std::shared_ptr<IResponse> repl
   if (!_isOpen || !check || check->Expire > 0) return;
   if (_model.CurrentType != SALE) return _goods.Refresh();
   const auto& page = _model.ShopData;
-  if (page && !page->List.empty() && IsSoldOut(*page)) return;  // it has only ended for this player, who bought all
+  if (page && !page->List.empty() && IsSoldOut(*page)) return;  // the player bought all; others still have the sale
   ShowErrorToast("SALE期間は終了しました");
   CloseWindows();
   _set.Close();

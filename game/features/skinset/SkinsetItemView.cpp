@@ -19,7 +19,7 @@ void SkinsetItemView::Initialize(WeakRef<ITextureLoader> loader) {
 void SkinsetItemView::UpdateData(const UserSkinsetData& data) {
   _nameText->SetText(data.Copyright.empty() ? data.Name : data.Name + "\n" + data.Copyright);
   if (data.Code == PLAIN)
-    _thumbnail->SetImage(Resources::Get<Sprite>("social/frame-default"));  // part of the client's own assets
+    _thumbnail->SetImage(Resources::Get<Sprite>("social/frame-default"));  // the plain frame ships with the client
   else Pictures::ShowItem(*_thumbnail, data, _textureLoader);
   data.IsSetting ? Select() : Unselect();
   data.IsNew ? _newIcon->Show() : _newIcon->Hide();

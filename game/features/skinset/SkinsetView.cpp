@@ -28,7 +28,7 @@ void SkinsetListView::Initialize(WeakRef<ITextureLoader> loader) {
   _pageController->DisableScrollMask();  // the names stand above their frames
   _pageController->AddTo(*this);
   _pageController->SetPosition(0, -50);
-  AddPlain(false);  // until the one in use is known
+  AddPlain(false);  // the plain frame isn't selected until the frame in use is known
   _pageController->Refresh(true);
   SetPosition(X(), ClosePosition());
   SetTouchBlocked(*this, true);

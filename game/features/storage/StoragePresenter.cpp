@@ -119,7 +119,7 @@ void StoragePresenter::SelectTab(bool isPull) {
 }
 
 void StoragePresenter::SelectCategory(const std::string& category, const std::string& name) {
-  if (category == "search" && category == _shelf.Category) return;  // ending the word has requested its list already
+  if (category == "search" && category == _shelf.Category) return;  // the end of the input has requested the results
   _shelf.Category = category;
   _shelf.Search.clear();
   _categoryName = name;
@@ -223,7 +223,7 @@ void StoragePresenter::Confirm(bool isAll) {
 Task<> StoragePresenter::Move(std::vector<std::string> codes) {
   _confirm.Close();
   const ScreenLock lock(SceneCanvas::Storage::Base);
-  _isChanged = true;  // may have happened even if the answer is lost
+  _isChanged = true;  // the things may have been moved even if the answer is lost
   const auto moved = co_await Try(_stock->Move(_shelf, std::move(codes)));
   RequestLocked();  // reloads the list, also after an error
   if (moved.Error) std::rethrow_exception(moved.Error);

@@ -7,9 +7,9 @@ namespace Halvo {
 /// A kind of clothes or furniture in the lists of the storage.
 struct StoredThing : Record {
   std::shared_ptr<BaseItemData> Item;
-  bool IsInUse = false;  // can't be moved while in use
+  bool IsInUse = false;  // whether the thing is in use, so that it can't be moved
   bool IsSelected = false;
-  std::optional<bool> IsFavorite;  // none: this kind of thing has no favourites
+  std::optional<bool> IsFavorite;  // empty: this kind of thing has no favourites
 };
 
 /// Page of a list of stored things.
@@ -21,7 +21,7 @@ struct StoredThings {
 
 /// Filter for a list of stored things.
 struct StorageShelf {
-  bool IsStored = false;  // true: in the storage; false: at hand
+  bool IsStored = false;  // true: things in the storage; false: things at hand
   std::string Category = "all", Search;
 };
 

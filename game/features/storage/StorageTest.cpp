@@ -42,7 +42,7 @@ TEST_F(StorageTest, MovesSelectedThingsIntoTheStorage) {
   EXPECT_FALSE(IsEnabled("applyButton"));
   Touch(0);
   Touch(3);
-  Touch(0);  // deselects it
+  Touch(0);  // deselects the thing
   EXPECT_EQ(Text("itemNameText"), "T0");
   Tap(Part("applyButton"));
   Confirm();

@@ -39,7 +39,7 @@ class StorageRoomView final : public BaseUIComponent {
   Callback<void(const StoredThingRef&)> OnClickItem, OnFavoriteItem;
   Callback<void(std::string key, std::string label)> OnTappedMenuButton;
   Callback<void(std::string keyword)> OnKeywordSearch;
-  Callback<void()> OnLoadPage;  // the next page is needed
+  Callback<void()> OnLoadPage;  // called when the next page is needed
 
   StorageTabButton& PushTab() const { return *_pushTabButton; }
   StorageTabButton& PullTab() const { return *_pullTabButton; }
@@ -89,7 +89,7 @@ class StorageRoomView final : public BaseUIComponent {
   std::string _type;
   bool _isPull = false;
   Vec2 _rowEnd;                                        // right edge of the categories while there is no search field
-  OrderedMap<WeakRef<StorageTabButton>> _menuButtons;  // by category
+  OrderedMap<WeakRef<StorageTabButton>> _menuButtons;  // buttons by category
 };
 
 /// Window that asks before things are moved.

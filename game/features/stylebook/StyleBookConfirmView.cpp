@@ -35,7 +35,7 @@ void StyleBookConfirmView::UpdateData(Type type, std::shared_ptr<const Coordinat
   _descriptionText->SetText(LOOKS[size_t(type)].Message);
   _submitButton->SetText(LOOKS[size_t(type)].Submit);
   _submitButton->Enable();
-  _submitButton->IsDismissButton = type == Type::Applied;  // leads back to the mirror, as the back key does
+  _submitButton->IsDismissButton = type == Type::Applied;  // this button leads back to the mirror, as the back key does
   SetVisible(*_avatarThumbnailContainer, !isBuying && _data);
   SetVisible(*_notAppliedAvatarText, !isBuying && !_data);
   SetVisible(*_addSlotContainer, isBuying);
@@ -49,7 +49,7 @@ void StyleBookConfirmView::UpdateData(Type type, std::shared_ptr<const Coordinat
   const std::string player = StyleBookItemView::PlayerOf(*_data);
   if (type == Type::Save) {
     _titleText->SetText(GetDefaultTitle());
-    _submitButton->Disable();  // until the picture has been made
+    _submitButton->Disable();  // disabled until the picture has been made
     return ShowPicture(URLConfiguration::GetUserThumbnailURL(player, "left"), [this] { _submitButton->Enable(); });
   }
   _titleText->SupportRichText(false).SetText(_data->Title);

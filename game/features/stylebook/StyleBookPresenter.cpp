@@ -118,10 +118,10 @@ Task<> StyleBookPresenter::Submit(Task<> work) {
   const Slot asked = _asked;
   _view->ConfirmView().SubmitButton().Disable();
   auto done = co_await Try(std::move(work));
-  if (asked == _asked) {  // otherwise it asks something else by now
+  if (asked == _asked) {  // otherwise the window asks something else by now
     _view->ConfirmView().SubmitButton().Enable();
     if (!done.Error || IsOutcomeUnknown(done.Error))
-      HideConfirm();  // after a lost answer, the reloaded book shows whether it was done
+      HideConfirm();  // after a lost answer, the reloaded book shows whether the action was carried out
   }
   done.Take();
 }

@@ -39,9 +39,9 @@ class StyleBookPresenter final : public BasePresenter {
   void Leave(bool isAll);
 
   WeakRef<StyleBookView> _view;
-  Slot _selected, _applied;  // the selected look, and the worn one
-  Slot _lost;                // the answer to putting this one on was lost
-  Slot _asked;               // slot that the window is about
+  Slot _selected, _applied;  // the selected look, and the look that the player wears
+  Slot _lost;                // look that the player put on last, if the answer was lost
+  Slot _asked;               // slot about which the window asks
   Question _asks = Question::Close;
   ModalOpener _confirm;
   ScreenLock _busy;

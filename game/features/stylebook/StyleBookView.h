@@ -12,9 +12,9 @@ namespace Halvo {
 class StyleBookView final : public BaseView {
  public:
   using Slot = StyleBookItemView::Slot;
-  Callback<void(const Slot&)> OnTappedSetAvatarButton;  // tapped an empty slot
-  Callback<void(const Slot&)> OnTappedAvatarButton;     // tapped a look
-  Callback<void(const Slot&)> OnTappedAddSlotButton;    // tapped a slot that must be bought
+  Callback<void(const Slot&)> OnTappedSetAvatarButton;  // called when the player taps an empty slot
+  Callback<void(const Slot&)> OnTappedAvatarButton;     // called when the player taps a look
+  Callback<void(const Slot&)> OnTappedAddSlotButton;    // called when the player taps a slot that must be bought
   Callback<void(const Slot&)> OnTappedInformationButton;
   Callback<void(const Slot&, const std::string& title)> OnUpdateTitle;
 
@@ -52,7 +52,7 @@ class StyleBookView final : public BaseView {
   WeakRef<StyleBookItemListView> _styleBookItemListView;
   WeakRef<YRText> _titleText;
   WeakRef<StyleBookItemView> _styleBookItemViewTemplate;
-  OrderedMap<WeakRef<StyleBookItemView>> _itemDic;  // by slot code
+  OrderedMap<WeakRef<StyleBookItemView>> _itemDic;  // views by slot code
 };
 
 }  // namespace Halvo

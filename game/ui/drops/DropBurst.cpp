@@ -176,7 +176,7 @@ void DropBurst::OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthograp
   if (before <= 0 || orthographicSize <= 0) return;
   const float zoom = before / orthographicSize;
   const Vec2 pan = from * (height / (2 * before)) - position.Flat() * (height / (2 * orthographicSize));
-  // Relative to the upper left corner.
+  // Position relative to the upper left corner.
   const Vec2 centre = ViewConfiguration::ToCanvas(centerPosition) - Vec2{0, height};
   for (auto& drop : _drops) {
     if (!drop) continue;

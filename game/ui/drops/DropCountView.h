@@ -8,7 +8,7 @@ namespace Halvo {
 /// Text such as "+ 120" beside a counter. Slides in, counts up as icons land, and fades out a while after the last one.
 class DropCountView final : public BaseUIComponent {
  public:
-  bool HelpMode = false;  // for visits in other gardens: slides in from further down
+  bool HelpMode = false;  // whether the player is in another garden, where the text slides in from further down
 
   /// `type`: "stamina", "furniture", "item", "coin", "garden" or "gem".
   void Initialize(Vec2 defaultPosition, std::string_view type, bool isRare);
@@ -34,7 +34,7 @@ class DropCountView final : public BaseUIComponent {
   bool _isRare = false, _isRight = true, _isShow = false;
   int _dispValue = 0, _value = 0;
   int _from = 0;                   // value at which the current count began
-  float _time = 0, _duration = 0;  // seconds
+  float _time = 0, _duration = 0;  // seconds since the count began, and seconds that it takes
   Vec2 _defaultPosition;
   ScopedSubscription _hideObserver;
 };

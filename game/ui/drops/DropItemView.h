@@ -27,7 +27,7 @@ struct DropPlan {
   std::shared_ptr<const DropData> Data;
   DropPictures::PictureRef Picture;
   int DispValue = 1;             // value of this icon
-  bool IsAbundanceRare = false;  // a result of the harvest boost
+  bool IsAbundanceRare = false;  // whether the drop is a result of the harvest boost
   float Wait = 0;                // delay of the whole burst
   // Position where the drop was earned, and offset from there to its landing position, measured right and down.
   Vec2 Origin, Landing;
@@ -84,7 +84,7 @@ class DropItemView final : public BaseUIComponent {
   bool _isRare = false, _isStrong = false;
   float _time = 0;  // seconds in this state; while falling and lying, seconds since the fall began
 
-  // in world coordinates
+  // current flight, in world coordinates
   Flight _flight;
 };
 

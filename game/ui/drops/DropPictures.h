@@ -11,7 +11,7 @@ class DropPictures final : public Owner {
   struct Picture {
     std::string Type, Code, Thumbnail;
     SpriteRef Shown;       // null if there is no picture
-    bool IsReady = false;  // loading has succeeded or failed
+    bool IsReady = false;  // whether loading has succeeded or failed
     std::unique_ptr<ScopedTextureReference> Claim;
   };
   using PictureRef = std::shared_ptr<const Picture>;

@@ -211,7 +211,7 @@ TEST_F(DropsTest, CountersCountUpAndFade) {
   Wait(0.3);
   EXPECT_EQ(text(), "+レア 201");
   Wait(1);
-  counter.AddValue(1, true);  // arrives before the counter disappears
+  counter.AddValue(1, true);  // another coin arrives before the counter disappears
   Wait(2.4);
   EXPECT_EQ(text(), "+レア 202");
   Wait(0.6);
@@ -219,7 +219,7 @@ TEST_F(DropsTest, CountersCountUpAndFade) {
 }
 
 TEST_F(DropsTest, ThePoolKeepsTwentyIcons) {
-  burst->ShowDropItem({Drop("coin", "", 99999)}, 10, 10, 0, false);  // 45 icons
+  burst->ShowDropItem({Drop("coin", "", 99999)}, 10, 10, 0, false);  // shows 45 icons
   Wait(12);
   auto& manager = DropItemManager::Instance();
   EXPECT_EQ(manager.DropCount(), 45);
@@ -233,7 +233,7 @@ TEST_F(DropsTest, FailedImagesAreRequestedAgain) {
   struct Loader final : Owner, ITextureLoader {
     bool HasLine = false;
     Task<TextureRef> CreateLoadTask(std::string url) override {
-      const bool isStandIn = url.ends_with("missing.png");  // packaged with the client
+      const bool isStandIn = url.ends_with("missing.png");  // this picture is packaged with the client
       if (!HasLine && !isStandIn) throw std::runtime_error("no line");
       co_return Texture::From(Picture(isStandIn ? 1 : 2, 2));
     }

@@ -24,7 +24,7 @@ class DropItemRibbonEffect final : public ParticleEffect {
   void MoveTo(Vec2 place);
 
   WeakRef<Particles> _moveObject;  // node that moves, with the trail
-  WeakRef<Particles> _mainPs;      // its first particle moves along
+  WeakRef<Particles> _mainPs;      // the first particle moves along with the ribbon
   Curve _moveCurveY;               // size of the swing over time
   float _time = 0;                 // seconds since Play()
   bool _swings = false;

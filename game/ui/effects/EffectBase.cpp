@@ -37,7 +37,7 @@ EffectBase& CommonEmptyEffect::Play() {
 void ParticleEffectBase::Initalize() {
   _particleSystems = Host().FindAllInSubtree<Particles>();
   _renderers = Host().FindAllInSubtree<Renderer>();
-  for (auto* one : _particleSystems) one->Live.reserve(one->Limit);  // avoids allocations while it plays
+  for (auto* one : _particleSystems) one->Live.reserve(one->Limit);  // avoids allocations while the effect plays
   EffectBase::Initalize();
 }
 

@@ -11,8 +11,8 @@ class EffectPool;
 /// Flight of an icon that an effect follows: from the effect's position up to a height, then down to the target.
 struct EffectCustomData {
   float ToX = 0, ToY = 0, ToTime = 0, Delay = 0;
-  float HiY = 0;          // maximum height
-  float MotionSpPer = 0;  // part of the time in which it rises, from 0 to 1
+  float HiY = 0;          // maximum height of the flight
+  float MotionSpPer = 0;  // part of the flight time in which the icon rises, from 0 to 1
 
   EffectCustomData() = default;
   EffectCustomData(float toX, float toY, float toTime) : ToX(toX), ToY(toY), ToTime(toTime) {}
@@ -100,7 +100,7 @@ class ParticleEffect : public ParticleEffectBase {
 
  private:
   bool _hasEffectForceSortingOrder = false;
-  float _duration = -1, _left = 0;  // in seconds
+  float _duration = -1, _left = 0;  // duration and remaining time in seconds
 };
 
 /// Effect that plays until it is stopped.

@@ -7,7 +7,7 @@ namespace Halvo {
 struct Flight {
   Vec2 From, To;
   float Seconds = 0;
-  float RiseFraction = 0;  // part of the time in which it rises, from 0 to 1
+  float RiseFraction = 0;  // part of the flight time in which the icon rises, from 0 to 1
   float PeakHeight = 0;
 
   static Flight Between(Vec2 from, Vec2 to);

@@ -22,7 +22,7 @@ void BalloonTurn::TakeFirst() {
 
 void BalloonTurn::Answer() {
   TakeFirst();
-  const auto others = Queue;  // those that give way leave the queue
+  const auto others = Queue;  // a copy, since the balloons that give way leave the queue
   for (BalloonTurn* const other : others) {
     const bool isThere = std::ranges::count(Queue, other) > 0;
     if (isThere && other != this && other->_isShown) other->OnGiveWay();

@@ -22,7 +22,7 @@ namespace Halvo {
 /// Calls to other scenes are ignored. Commands are answered from `Answers`.
 class BenchmarkScene {
  public:
-  std::map<std::string, std::string, std::less<>> Answers;  // JSON by command name
+  std::map<std::string, std::string, std::less<>> Answers;  // answers in JSON by command name
   Node& RootNode = Node::Create("stage");
 
   explicit BenchmarkScene(std::string scene) : _name(std::move(scene)) {

@@ -72,7 +72,7 @@ void PageDots::AdjustCellColor(bool animation) {
   const int last = _nowPageCell - 1, first = IsAllLarge() ? 0 : 2;
   const float seen = VisibleOnlyWhileTurning ? 0 : 1;
   if (!IsAllLarge()) {
-    for (int place = 0; place < 2; ++place) {  // counted from both ends
+    for (int place = 0; place < 2; ++place) {  // position, counted from both ends
       Paint(place, UnselectedCellColor, _leftMultipleCellNum > 1 - place ? seen : 0);
       Paint(last - place, UnselectedCellColor, _rightMultipleCellNum > 1 - place ? seen : 0);
     }
@@ -125,7 +125,7 @@ void FlickPages::ResetPages(int pages, std::string emptyMessage, uint32_t emptyM
   _currentPage = 1;
   if (_pager) {
     _pager->SetPages(pages);
-    _pager->AddTo(*_mainContainer);  // in front of the pages
+    _pager->AddTo(*_mainContainer);  // draws the dots in front of the pages
   }
   for (const Page page : {Current, Prev, Next}) pages > 0 ? PageContent(page).Show() : PageContent(page).Hide();
   if (pages > 0) return _emptyMessageText->Hide();

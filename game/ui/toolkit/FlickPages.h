@@ -13,7 +13,7 @@ class PageDots final : public BaseUIComponent {
   uint32_t UnselectedCellColor = 0xCFC4A9, SelectedCellColor = 0x78DBAD;
   float LargeCellSize = 6, MediumCellSize = 4, SmallCellSize = 2;
   float NudgeNext = -1.5f, NudgePrev = 3;  // horizontal movement of the row while the page turns forwards or backwards
-  bool VisibleOnlyWhileTurning = false;    // otherwise the dots are always visible
+  bool VisibleOnlyWhileTurning = false;    // whether the dots are hidden while no page turns
 
   /// Sets the number of pages and selects the first.
   void SetPages(int count);
@@ -44,7 +44,7 @@ class FlickPages : public InteractiveUIComponent {
   enum Page { Current, Prev, Next, Max };
   Callback<void()> OnNextPage, OnPrevPage;
 
-  int CurrentPage() const { return _currentPage; }  // from 1
+  int CurrentPage() const { return _currentPage; }  // number of the page, from 1
   void ShowNextPage(bool animation = true, float duration = 0.1f) { Turn(1, animation ? duration : 0); }
   void ShowPrevPage(bool animation = true) { Turn(-1, animation ? 0.1f : 0); }
   /// Returns the pages to their positions at rest.
@@ -68,7 +68,7 @@ class FlickPages : public InteractiveUIComponent {
   WeakRef<PageDots> _pager;
   bool _showPager = true;
   int _currentPage = 1, _maxPage = 0;
-  float _flickThresholdDistance = 40;  // screen pixels
+  float _flickThresholdDistance = 40;  // drag distance that turns the page, in screen pixels
   // Position to which the previous page moves as the next one comes, in page widths.
   float _prevPageEnd = -1;
 

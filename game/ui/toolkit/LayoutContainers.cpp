@@ -136,7 +136,7 @@ void YRAnchorLayout::LayOut(Place place) {
 
   using Layout = LayoutUtility;
   const float width = _style->Width, height = _style->Height;
-  const int column = place / 3, row = place % 3;  // of the nine positions
+  const int column = place / 3, row = place % 3;  // place of the group among the nine positions
   constexpr std::array ACROSS{YRAlignment::Left, YRAlignment::Center, YRAlignment::Right};
   constexpr std::array DOWN{YRAlignment::Top, YRAlignment::Middle, YRAlignment::Bottom};
   if (IsColumn(place)) {

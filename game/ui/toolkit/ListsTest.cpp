@@ -165,7 +165,7 @@ TEST_F(ListsTest, PagesOfCellsTurnWhenSwiped) {
   Drag(pages, -38);
   EXPECT_EQ(pages.CurrentPage(), 1) << "there is no previous page, and the second drag is too short";
   Drag(pages, -42);
-  pages.ShowNextPage();  // before the first turn has ended
+  pages.ShowNextPage();  // turns again before the first turn has ended
   Wait(0.2);
   EXPECT_EQ(std::to_string(pages.CurrentPage()) + seen() + " " + events, "33 next next ");
   pages.ShowNextPage();

@@ -26,7 +26,7 @@ void Begin(YRImage& image, Attempt attempt, Callback<void()> missing) {
   Arrival* const known = image.Host().Get<Arrival>();
   Arrival& arrival = known ? *known : image.Host().Add<Arrival>();
   const TaskHandle flow = Start(arrival, Run(image, std::move(attempt), std::move(missing)));
-  if (flow.Active()) arrival.Loading = flow;  // otherwise it has ended at once, and may have started the next one
+  if (flow.Active()) arrival.Loading = flow;  // a task that has ended at once may have started the next one
 }
 
 void Restart(YRImage& image, Attempt attempt, Callback<void()> missing) {
@@ -65,7 +65,7 @@ Task<bool> ShowLoaded(YRImage& image, Pictures::SpriteLoader load, Callback<void
 
 // ---- faces
 
-constexpr double FRESH_SECONDS = 60;  // after that, a player's clothes may have changed
+constexpr double FRESH_SECONDS = 60;  // age at which a face is loaded again: clothes may have changed by then
 constexpr size_t MAX_FACES = 40;
 
 /// The address of a player's face with a new query, which makes the host send the current picture.

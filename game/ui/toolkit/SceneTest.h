@@ -23,7 +23,7 @@ class SceneTest : public UITest {
     SceneTest* Test = nullptr;
     Callback<void()> Leave;  // what the loading screen offers
 
-    Halvo::ContentLoader* ContentLoader() override { return nullptr; }  // loads no pictures
+    Halvo::ContentLoader* ContentLoader() override { return nullptr; }  // the scene loads no pictures
     void PipeScene(PipeCommand command, bool force) override {
       if (command.SceneName == Test->_scene) return MainPresenterMock::PipeScene(std::move(command), force);
       if (command.SceneName == "CommonUI") Test->NoteLoading(command.MethodName);
@@ -163,7 +163,7 @@ class SceneTest : public UITest {
   }
 
   std::string _scene;
-  bool _isCovered = false;  // the loading screen is visible
+  bool _isCovered = false;  // whether the loading screen is visible
   int _holds = 0;           // number of unreleased loading locks
   ScopedSubscription _asking;
   std::vector<std::string> _heard;

@@ -66,7 +66,7 @@ struct AnchorLayoutStyle : BaseStyle {
       BottomRightDirectionAlign{}, TopCenterDirectionAlign{}, MiddleCenterDirectionAlign{},
       BottomCenterDirectionAlign{};
   bool IsImmediate = false;
-  bool EnableContainer = true;  // added components become children
+  bool EnableContainer = true;  // whether added components become children
 };
 
 struct WindowStyle : AnchorLayoutStyle {
@@ -85,7 +85,7 @@ struct PopupWindowStyle : WindowStyle {
 struct AutoLayoutStyle : BaseStyle {
   float MaxWidth = 0;
   Vec2 ItemSize;
-  std::shared_ptr<Margins> Padding;  // shared with clones and with the caller
+  std::shared_ptr<Margins> Padding;  // these margins are shared with clones and with the caller
   Vec2 Spacing;
   std::shared_ptr<AutoLayoutStyle> Clone() const { return std::make_shared<AutoLayoutStyle>(*this); }
 };
@@ -111,7 +111,7 @@ struct JumpTextStyle : BaseStyle {
   std::string FontFamily{UIConstant::FontNameHiragino};
   TextAnchor Alignment = TextAnchor::UpperLeft;
   std::optional<uint32_t> OutlineColor;
-  /// Omits the size.
+  // Returns a copy without the size.
   std::shared_ptr<JumpTextStyle> Clone() const;
 };
 

@@ -15,7 +15,7 @@ class UIConstant {
                                     ShapeTypeRoundRect = "roundRect", ShapeTypeCircle = "circle";
   static constexpr std::string_view FontNameArial = "Arial", FontNameHiragino = "A-OTF-UDShinMGoPr6N-DeBold",
                                     FontNameHiraginoBold = "A-OTF-UDShinMGoPr6N-Bold", FontNameVesk = "vesk";
-  static constexpr std::string_view CurrencyStrFormat = "{0:N0}";  // for example "1,234"
+  static constexpr std::string_view CurrencyStrFormat = "{0:N0}";  // format of amounts, for example "1,234"
 
   /// Returns whether the font has materials for outlines and shadows, which are sharp at any size.
   static bool IsHouseFont(std::string_view name) { return name == FontNameHiragino || name == FontNameHiraginoBold; }
@@ -33,7 +33,7 @@ class UIConstant {
   static MaterialRef GetShadowFontMaterial(bool isBold);
   /// Returns the material for this weight, size and colour, which all texts share. It is never destroyed.
   static MaterialRef GetOutlineFontMaterial(int fontSize, uint32_t color, bool isBold);
-  using OutlineFontMaterialDic = std::map<int, std::map<uint32_t, MaterialRef>>;  // by size, then by colour
+  using OutlineFontMaterialDic = std::map<int, std::map<uint32_t, MaterialRef>>;  // materials by size, then by colour
   static OutlineFontMaterialDic& GetOutlineFontMaterialDic(bool isBold);
   static MaterialRef CreateOutlineFontMaterial(int fontSize, uint32_t color, bool isBold);
 

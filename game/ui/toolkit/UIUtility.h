@@ -19,10 +19,10 @@ class UIUtility {
 
   static void SetHeaderObject(std::string_view type, BaseUIComponent& component);
   static void ResetHeaderObject();
-  /// Returns null if none is registered or it has been destroyed.
+  // Returns the counter of this type. Null if none is registered.
   static BaseUIComponent* GetHeaderObject(std::string_view type);
   static Node* GetHeaderObjectTransform(std::string_view type);
-  // Return zero if none is registered.
+  // Return zero if no counter of this type is registered.
   static Vec2 GetHeaderObjectAnchoredPosition(std::string_view type);
   static Vec2 GetHeaderObjectUIPosition(std::string_view type) { return GetHeaderObjectPosition(type).Flat(); }
   static Vec3 GetHeaderObjectPosition(std::string_view type);

@@ -19,7 +19,7 @@ class LongGrids : public ControlTest {
     ControlTest::SetUp();
     scroll = &FromLayout<YRFixedItemHScrollView>("ui/FixedItemScroll");
     scroll->Initialize(400, 100);
-    grid.Initialize(*scroll, "ui/WoodButton", {.Rows = 2, .Gap = {4, 4}});  // 96 units wide
+    grid.Initialize(*scroll, "ui/WoodButton", {.Rows = 2, .Gap = {4, 4}});  // each column is 96 units wide
     grid.Fill = [](YRThickButton& cell, const auto& goods) { cell.SetText(goods->Code); };
     grid.OnTouch = [this](const auto& goods) { touched += goods->Code + " "; };
     grid.OnNearEnd = [this] { ++requestCount; };

@@ -67,7 +67,7 @@ void YRBalloon::ShowUIMotion(bool, float delay) {
 }
 
 void YRBalloon::FadeIn(float delay) {
-  constexpr float SECONDS = 0.34f, STAYS = 3, STAYS_ALONE = 8;  // longer, it would cover what lies beside it for good
+  constexpr float SECONDS = 0.34f, STAYS = 3, STAYS_ALONE = 8;  // a longer stay would cover what lies beside it
   Motion::Fade(CanvasGroup(), 1, SECONDS).Delay(delay);
   Motion::Move(_anchorObject->Host(), {}, SECONDS).Delay(delay).With(Ease::OutCubic).BindTo(*this).OnEnd([this] {
     if (_isAutoHide) FadeOut(STAYS);

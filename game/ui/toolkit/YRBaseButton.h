@@ -9,8 +9,8 @@ namespace Halvo {
 class YRBaseButton : public InteractiveUIComponent {
  public:
   WeakRef<YRImage> BaseImage;
-  WeakRef<YRText> BaseLabel;  // may be null
-  std::string TapSound;       // if empty, the sound is "Tap"
+  WeakRef<YRText> BaseLabel;  // null if the button has no label
+  std::string TapSound;       // sound of a tap; if empty, "Tap"
   Colour DisableBaseColor{0.769f, 0.769f, 0.769f, 1}, EnableBaseColor;
   bool UseDisableColor = true;
 

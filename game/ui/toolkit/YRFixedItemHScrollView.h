@@ -13,11 +13,11 @@ class IYRFixedContentScrollItem {
  public:
   using DataRef = std::shared_ptr<IYRFixedContentScrollData>;
 
-  int Index = 0;  // index of the entry that it should show
+  int Index = 0;  // index of the entry that the view should show
 
   virtual ~IYRFixedContentScrollItem() = default;
   virtual BaseUIComponent& Element() = 0;
-  /// Null clears the view, because its entry hasn't been loaded yet.
+  // Shows an entry. Null clears the view, because its entry hasn't been loaded yet.
   virtual void UpdateData(const DataRef& data) = 0;
   virtual std::string Code() const = 0;
   /// Returns whether the view shows an entry.

@@ -31,7 +31,7 @@ void YRHSwipeView::Reset() {
 }
 
 void YRHSwipeView::Clean() {
-  Motion::Cancel(_container->Host());  // otherwise a running turn would end on one of the next pages
+  Motion::Cancel(_container->Host());  // otherwise the running turn would end on one of the next pages
   _isMoving = false;
   Reset();
   PageList.clear();

@@ -37,8 +37,8 @@ class YRHSwipeView final : public BaseUIComponent, public PointerListener {
   void PlaceParts();
 
   WeakRef<BaseUIComponent> _shelterContainer;  // holds the pages that aren't near the current one
-  WeakRef<BaseUIComponent> _container;         // three pages wide
-  float _flickThresholdDistance = 40;          // screen pixels
+  WeakRef<BaseUIComponent> _container;         // container that is three pages wide
+  float _flickThresholdDistance = 40;          // drag distance that turns the page, in screen pixels
   int _currentPage = 0;
   bool _isMoving = false, _isLock = false;
 };

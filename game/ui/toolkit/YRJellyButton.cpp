@@ -5,7 +5,7 @@
 
 namespace Halvo {
 
-static constexpr Vec2 MARGIN{4, 3};  // around the text
+static constexpr Vec2 MARGIN{4, 3};  // margin around the text
 
 YRJellyButton& YRJellyButton::Initialize(std::shared_ptr<JellyButtonStyle> style) {
   if (_titleText) RemoveChild(*_titleText);

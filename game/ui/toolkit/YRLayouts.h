@@ -36,7 +36,7 @@ class YRLineLayout : public BaseUIComponent {
   void Append(BaseUIComponent& component, bool isImmediate);
   void Forget(BaseUIComponent& component);
   void ForgetAll();
-  static LayoutUtility::Items Live(const ElementList& list);  // without destroyed components
+  static LayoutUtility::Items Live(const ElementList& list);  // returns the components that haven't been destroyed
 
   ElementList _list, _firstList, _middleList, _lastList;
   YRLayoutPadding _padding;
@@ -54,10 +54,10 @@ class YRHorizontalLayout final : public YRLineLayout {
   void AddTop(BaseUIComponent& component);
   void AddMiddle(BaseUIComponent& component);
   void AddBottom(BaseUIComponent& component);
-  void SetHeight(float height) { _style->Height = height; }  // minimum height
+  void SetHeight(float height) { _style->Height = height; }  // sets the minimum height
   void Refresh() override;
 
-  BaseUIComponent* GetItem(int index) const;  // null if there are fewer items
+  BaseUIComponent* GetItem(int index) const;  // returns null if there are fewer items
   Vec2 GetItemPosition(int index) const;
   std::vector<Vec2> GetItemPositionList() const;
   Vec2 GetTopItemPosition(int index) const;
@@ -79,7 +79,7 @@ class YRVerticalLayout final : public YRLineLayout {
   void AddRight(BaseUIComponent& component);
   /// Destroys the component.
   void Remove(BaseUIComponent& component);
-  void RemoveCenter(BaseUIComponent& component);  // keeps the component
+  void RemoveCenter(BaseUIComponent& component);  // removes the component without destroying it
   bool CheckContainForList(const BaseUIComponent& component) const;
   void ResetList() { ForgetAll(); }
   void Refresh() override;
@@ -96,7 +96,7 @@ class YRGridLayout final : public BaseUIComponent {
   void Initialize(std::shared_ptr<GridLayoutStyle> style);
   void SetStyle(std::shared_ptr<GridLayoutStyle> style) { _style = std::move(style); }
   void SetPadding(YRLayoutPadding padding) { _padding = std::move(padding); }
-  void SetItemPadding(YRLayoutPadding padding) { _itemPadding = std::move(padding); }  // around each cell
+  void SetItemPadding(YRLayoutPadding padding) { _itemPadding = std::move(padding); }  // margins around each cell
   void Add(BaseUIComponent& component);
   void Add(const std::vector<BaseUIComponent*>& components);
   /// Does nothing if the grid is empty.

@@ -12,7 +12,7 @@ class YRLoopSlideController final : public InteractiveUIComponent {
   float Duration = 0.8f;
   Engine::Easing Easing = Ease::OutQuad;
   bool IsImmediateTransition = false;
-  bool IsAllReaded = false;  // the last item has been reached
+  bool IsAllReaded = false;  // whether the last item has been reached
 
   void SetItemList(ElementList list) { _list = std::move(list); }
   void Initialize(float width, float height, float itemSize);

@@ -9,7 +9,7 @@ namespace Halvo {
 class YRPageViewController final : public FlickPages {
  public:
   struct ContainerData {
-    WeakRef<VeskAutoLayoutContainerBehaviour> CellParent;  // slides
+    WeakRef<VeskAutoLayoutContainerBehaviour> CellParent;  // grid that slides when the page turns
     WeakRef<BaseUIComponent> BaseUI;                       // parent of the cells
     std::vector<WeakRef<BaseUIComponent>> CellList;
   };

@@ -16,7 +16,7 @@ class YRPulldownChild : public YRBaseButton {
 class YRPulldown : public BaseUIComponent {
  public:
   Callback<void(std::string key)> SelectChild;
-  Callback<void()> OnListOpen, OnListClose;  // by the button, or by a touch outside
+  Callback<void()> OnListOpen, OnListClose;  // called when the button, or a touch outside, opens or closes the list
 
   const std::string& SelectedKay() const { return _selectedKay; }
   int ChildCount() const { return int(_childs.size()); }

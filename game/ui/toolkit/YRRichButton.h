@@ -18,7 +18,7 @@ class YRRichButton final : public YRBaseButton {
   YRSkel* FrontSkel() const { return _front.Skel.Get(); }
   YRSkel* BackSkel() const { return _back.Skel.Get(); }
   void PlayAnimation(std::string_view key, bool toWaitAnimation);
-  /// While on, touches start no animations.
+  // While `val` is true, touches start no animations.
   void SetCancelPlayMotionMode(bool val) { _isCancelPlayMotion = val; }
   bool IsCancelPlayMotionMode() const { return _isCancelPlayMotion; }
   /// Show() and Hide() only play animations.
@@ -33,7 +33,7 @@ class YRRichButton final : public YRBaseButton {
   void OnEnter(const Pointer& pointer) override;
   void OnExit(const Pointer& pointer) override;
   void OnClick(const Pointer& pointer) override {
-    if (Enabled()) YRBaseButton::OnClick(pointer);  // otherwise it would play a sound
+    if (Enabled()) YRBaseButton::OnClick(pointer);  // a disabled button would play a sound
   }
   using YRBaseButton::OnClick;
   using YRBaseButton::OnDown;

@@ -14,7 +14,7 @@ class YRScroll : public InteractiveUIComponent {
   Callback<void(Vec2)> OnValueChangedHandler;
   bool ScrollingByScript = false, ScrollingByInput = false;
 
-  float ViewportWidth() const { return _viewportSize.x; }  // size of the content
+  float ViewportWidth() const { return _viewportSize.x; }  // returns the size of the content
   float ViewportHeight() const { return _viewportSize.y; }
 
   YRScroll& SetSize(float width, float height, float scrollSize);
@@ -30,7 +30,7 @@ class YRScroll : public InteractiveUIComponent {
 
   /// `direction`: "horizontal", "vertical" or "none"; any other value allows both directions.
   void SetDirection(std::string direction);
-  /// With `isOld`, only the events are suppressed.
+  // Locks scrolling. With `isOld`, the content can still be dragged, but no events are sent.
   void Lock(bool isOld = false);
   void UnLock(bool isOld = false);
 
@@ -43,7 +43,7 @@ class YRScroll : public InteractiveUIComponent {
                                               Easing ease = {});
   Vec2 GetScrollPosition() const { return _scrollRect->Position(); }
   float GetHorizontalScrollPosition() const { return _scrollRect->Position().x; }
-  // Relative to the upper left corner: 0 at the beginning, 1 at the end.
+  // Scroll position from the upper left corner: 0 at the beginning, 1 at the end.
   float ContentHorizontalMoveRate() const;
   float ContentVerticalMoveRate() const;
   float ContentHorizontalMoveDistance() const { return ContentHorizontalMoveRate() * (ViewportWidth() - Width()); }

@@ -15,7 +15,7 @@ class YRScrollPageViewController final : public BaseUIComponent {
   /// Requests page 1 immediately.
   YRScrollPageViewController& Initialize(float width, float height, int column, int row, Vec2 itemSize, Margins padding,
                                          Vec2 spacing, Callback<void(int page)> preparePage);
-  /// Applies to items that are added later.
+  /// Sets the layout for items that are added later.
   void UpdateLayout(int column, int row, Vec2 itemSize);
   void AddItem(BaseUIComponent& item);
   void AddToContent(BaseUIComponent& item) { item.AddTo(*_scrollContent); }

@@ -27,7 +27,7 @@ class YRSlideController final : public InteractiveUIComponent {
   float Duration = 1.2f, WaitTime = 5, AutoDuration = 1.2f;
   Engine::Easing Easing = Ease::OutQuad, AutoEasing = Ease::OutQuad;
   bool IsImmediateTransition = false, IsAutoSlide = false;
-  bool IsAllReaded = false;  // the last slide has been reached
+  bool IsAllReaded = false;  // whether the last slide has been reached
 
   int CurrentIndex() const { return _currentIndex; }
   void Initialize(float width, float height, bool withSetup = true);

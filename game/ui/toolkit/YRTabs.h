@@ -49,7 +49,7 @@ class YRTab : public InteractiveUIComponent {
   Colour _selectedBaseColor, _disabledBaseColor, _enabledBaseColor, _selectedFontColor, _disabledFontColor,
       _enabledFontColor;
   Vec2 _selectedSize, _unselectedSize;
-  float _selectedRotate = 0;  // degrees
+  float _selectedRotate = 0;  // rotation of the selected tab in degrees
   WeakRef<YRImage> _notificationIcon;
   WeakRef<YRText> _notificationText;
 };

@@ -60,8 +60,8 @@ class YRText : public BaseUIComponent {
   YRText& Flip(bool on);
   YRText& Restyle();
 
-  WeakRef<Outline> _outline;    // for fonts other than the house fonts
-  bool _isPlain = false;        // the current font isn't a house font
+  WeakRef<Outline> _outline;    // outline for fonts other than the house fonts
+  bool _isPlain = false;        // whether the font is another one than the house fonts
   std::optional<bool> _isBold;  // weight for house fonts; by default that of the layout's font
   float _lineSpacing = 1;
   float _houseLineSpacing = 1, _characterSpacing = 0;

@@ -9,8 +9,8 @@ namespace Halvo {
 class YRThickButton : public YRBaseButton {
  public:
   WeakRef<YRImage> Face;
-  WeakRef<YRText> Label;         // may be null
-  bool IsDismissButton = false;  // the button only closes a message, so the back key may press it
+  WeakRef<YRText> Label;         // null if the button has no label
+  bool IsDismissButton = false;  // whether the button only closes a message, so that the back key may press it
 
   void Enable() override;
   void Disable() override;

@@ -13,7 +13,7 @@ class MigrationWayView final : public BaseUIComponent {
 
   void Initialize();
   void EnableAccountLinkButton();
-  /// Also changes the button's text to the reason.
+  // Disables the button and shows the reason as its text.
   void DisableAccountLinkButton();
   void SetTokenButtnoLabel(std::string label) { _tokenButton->SetText(std::move(label)); }
 
@@ -61,7 +61,7 @@ class MigrationPrepareView final : public BaseUIComponent {
   WeakRef<YRInputField> _passwordPrepareInputField, _passwordPrepareConfirmInputField;
   WeakRef<YRThickButton> _prepareButton, _confirmOKButton;
   WeakRef<BaseUIComponent> _confirmPanel;
-  std::string _id;  // empty until the account service has sent it
+  std::string _id;  // migration id; empty until the account service has sent it
   ScopedSubscription _copied;
 };
 

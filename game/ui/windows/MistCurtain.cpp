@@ -16,7 +16,7 @@ std::array<MistCurtain::MistLayer, 2> MistCurtain::Layers() const {
 }
 
 Task<> MistCurtain::Close(double seconds) {
-  constexpr Vec2 SIZE{392 / 568.f, 330 / 320.f};  // relative to the screen
+  constexpr Vec2 SIZE{392 / 568.f, 330 / 320.f};  // size of the mist relative to the screen
   const Vec2 screen = ViewConfiguration::CanvasSize;
   _mistRect->SetColor(0xFFFFFF, 0);
   _mistRect->Show();

@@ -26,7 +26,7 @@ void Prices::ShowSale(YRImage& badge, YRText& text, YRText& originalPrice, const
   SetVisible(originalPrice, price.Rate >= 1);
   originalPrice.SetText(StringUtility::Digit3Separator(price.OriginalPrice));
   originalPrice.SetSize(originalPrice.TextPreferredWidth(),
-                        originalPrice.Height());  // the line that strikes the price through is as wide as the text
+                        originalPrice.Height());  // the line that strikes out the price is as wide as the text
 }
 
 void Prices::ShowTotal(YRText& text, YRBaseButton& buy, int cost, int count, int affordable) {

@@ -298,7 +298,7 @@ TEST_F(Windows, TheTutorialHighlightsControls) {
   const auto finger = [](const BaseUIComponent& root) { return root.Host().Children()[1]->Rectangle().Position(); };
   EXPECT_EQ(&helper.Tap("up", 3, 50), &tap);
   EXPECT_EQ(finger(tap), Vec2(-24, -12));
-  tap.Host().Destroy();  // as when its scene is closed
+  tap.Host().Destroy();  // destroys the icon, as closing its scene does
   RunFrames(1);
   EXPECT_EQ(finger(helper.Tap("left", 0, 50)), Vec2(24, -12));
   EXPECT_TRUE(&helper.Tracing("left", 0, 70) != &helper.TracingS() && helper.GetIcon("tracing_s"));

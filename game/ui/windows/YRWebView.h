@@ -8,7 +8,7 @@ namespace Halvo {
 /// meant.
 class YRWebView final : public BaseUIComponent {
  public:
-  Callback<void()> SuccessMolnAuth, FailMolnAuth;  // results of a login
+  Callback<void()> SuccessMolnAuth, FailMolnAuth;  // called with the result of a login
 
   /// Returns whether this is the address of a web page.
   static bool IsPage(std::string_view uri) { return uri.starts_with("https://") || uri.starts_with("http://"); }
