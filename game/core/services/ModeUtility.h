@@ -43,6 +43,8 @@ constexpr bool HasTools(SelectMode mode) { return mode >= SelectMode::ShowPlantL
 constexpr bool IsPullUp(SelectMode mode) { return mode >= SelectMode::Pocket && mode <= SelectMode::Skinset; }
 /// Returns whether a drawer at the lower edge is open.
 constexpr bool HasDrawer(SelectMode mode) { return IsPullUp(mode) || mode == SelectMode::ShowFriendsList; }
+/// Returns whether the player's figure shows gestures to other players or for photos.
+constexpr bool IsPerforming(SelectMode mode) { return mode == SelectMode::Camera || mode == SelectMode::Playing; }
 
 /// State that all scenes in the garden share.
 struct ModeUtility {

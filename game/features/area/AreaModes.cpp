@@ -56,10 +56,9 @@ void AreaModes::WillChangeSelectMode(SelectMode next) {
   }
 
   const bool isReturning = !_covered.empty() && next == _covered.back();
-  const bool isPerforming = mode == SelectMode::Playing || mode == SelectMode::Camera;
   if (isReturning) _covered.pop_back();
   else if (next == SelectMode::Normal || next == SelectMode::Playing || HasTools(next)) _covered.clear();
-  else if (isPerforming) _covered.push_back(mode);
+  else if (IsPerforming(mode)) _covered.push_back(mode);
   ModeUtility::BeforeAreaMode = _covered.empty() ? SelectMode::Normal : _covered.back();
 }
 
@@ -71,6 +70,7 @@ void AreaModes::CloseAll() {
 
 void AreaModes::ShowTools(SelectMode before) {
   const SelectMode mode = ModeUtility::CurrentAreaMode, tools = ToolsToShow();
+  if (IsPerforming(before) || IsPerforming(mode)) Pipe(ProjectScene::GlobalUI(), "FollowMode");
   if (std::exchange(_shownTools, tools) != tools) Pipe(ProjectScene::AreaUI(), "ShowTools", tools);
   // Drawers cover half of the information icons and the counters, so these are hidden.
   const bool isOpen = HasDrawer(mode), wasOpen = HasDrawer(before);

@@ -161,6 +161,23 @@ TEST_F(AreaPlacesTest, ARestartClosesTheDownloadQuestion) {
   EXPECT_TRUE(std::ranges::count(root->calls, "CommonUI.HideResourceDownLoadConfirmWindow") > 0);
 }
 
+TEST_F(AreaPlacesTest, PlayingAndPhotoModeGoOnAfterWhatCoversThem) {
+  using enum SelectMode;
+  constexpr std::pair<const char*, SelectMode> STEPS[]{
+      {"StartSelectPlant", ShowPlantList}, {"SetHideUIMode", HideUI},
+      {"EndHideUIMode", Normal},           {"SetPlayingMode", Playing},
+      {"SetCameraMode", Camera},           {"SetHideUIMode", HideUI},
+      {"SetNormalMode", HideUI},           {"EndHideUIMode", Camera},
+      {"EndHideUIMode", Camera},           {"SetNormalMode", Playing},
+      {"SetInformationMode", Information}, {"SetHideUIMode", HideUI},
+      {"EndHideUIMode", Playing},          {"StartShowFriendsList", ShowFriendsList},
+      {"EndShowFriendsList", Playing},     {"SetNormalMode", Normal}};
+  for (auto& [call, mode] : STEPS) {
+    Call(call);
+    EXPECT_EQ(ModeUtility::CurrentAreaMode, mode) << call;
+  }
+}
+
 TEST_F(AreaPlacesTest, ABoardThatFailsToOpenRestoresTheMode) {
   Enter(Garden("me", {"me"}));
   area->View().OnBbsFurnitureSelected();

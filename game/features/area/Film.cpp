@@ -39,10 +39,6 @@ void Film::Begin(std::shared_ptr<const ScenarioGambitData> script, bool isCinema
   _before = View().CameraWork.TargetFraming();
   _wasLocked = View().Gestures.IsQuestmotionLocked();
   if (isCinemaMode) {
-    if (_area.SelectMode.Get() == SelectMode::Camera) {  // its buttons would cover the film
-      Pipe(ProjectScene::GlobalUI(), "CancelCameraModeFromOtherUserAreaSave");
-      _area.SelectMode.Set(SelectMode::Normal);
-    }
     Pipe(ProjectScene::AreaUI(), "SetHideUIMode", true);
     Pipe(ProjectScene::AreaUI(), "StartCinemaMode");
   }

@@ -212,13 +212,6 @@ TEST_F(FilmsTest, JsonReplacesADamagedBinaryFile) {
   EXPECT_TRUE(PlaysToItsEnd(4, 30));
 }
 
-TEST_F(FilmsTest, EndPhotoMode) {
-  Call("SetCameraMode");
-  Begin("local_picnic");
-  RunUntil([&] { return area->SelectMode.Get() == SelectMode::Normal; });
-  EXPECT_THAT(TakeCalls(), Contains("GlobalUI.CancelCameraModeFromOtherUserAreaSave"));
-}
-
 TEST_F(FilmsTest, KeepTheTownspeopleOfTheArea) {
   const auto& director = area->View().GardenAvatarDirector;
   Start(World::GlobalOwner(), [this]() -> Task<> {

@@ -21,10 +21,7 @@ static constexpr const char* BINDING = "Gacha.UpdateStatus";
 
 void GachaPresenter::Publish(MethodTable& methods) {
   BasePresenter::Publish(methods);
-  methods.Add("Open", [this](const std::string& code, bool hasNewLune, const std::string& selectTargetGachaCode) {
-    _isFromMenu = true;
-    Open(code, hasNewLune, selectTargetGachaCode);
-  });
+  methods.Add("Open", *this, &GachaPresenter::Open);
   methods.Add("IsUnfinished", [this] { return _drawing.Active() || _choosing.Active() || _view->IsShowingDraw(); });
   methods.Add("AskAnew", [this] {
     if (_isLost) Reload();
@@ -322,9 +319,9 @@ Task<> GachaPresenter::Leave() {
   HideWindows();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);
   Pipe(ProjectScene::Area(), "PlayAreaBgm", "");
-  After(*this, COVERED, [this, isFromMenu = std::exchange(_isFromMenu, false)] {
+  After(*this, COVERED, [this] {
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "StartReservationDropItem", 0.8f);
-    if (isFromMenu) Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
   });
   const ScreenLock moving(Canvas::FrontEffect);
   co_await _view->HideUIMotion();

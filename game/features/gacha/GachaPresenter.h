@@ -80,7 +80,6 @@ class GachaPresenter final : public BasePresenter {
   GachaModel _model;
   std::vector<std::string> _lookedDetailWindowList;  // gachas whose bonuses have opened automatically
   bool _hasNewLune = false, _isLost = false, _hidesMoney = false;
-  bool _isFromMenu = false;  // opened from the menu, which hides the garden's buttons
   ScreenLock _below;
   ModalOpener _confirm, _retry, _detail, _itemInformation, _lunePart;
   ScopedSubscription _opening, _closing, _countdown, _drawing, _choosing, _trading;

@@ -106,8 +106,7 @@ void AreaNotices::Publish(MethodTable& methods) {
   methods.Add("HideConfirmAreaUpdateWindow", *this, &AreaNotices::HideConfirmAreaUpdateWindow);
   methods.Add("CancelPlayingModeFromOtherUserAreaSave", [this] {
     CloseChatAndVisitorList();
-    CancelPlayingMode();
-    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+    Pipe(ProjectScene::Area(), "SetNormalMode");
   });
 }
 

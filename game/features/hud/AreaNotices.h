@@ -54,8 +54,7 @@ class GardenMemoView final : public BaseUIComponent {
 /// Shows notices about the current area: visitors, the owner's message, and changes of the garden.
 class AreaNotices final : public HudSubPresenter {
  public:
-  Callback<void()> OpenVisitorList;    // called when the name in the notice is clicked
-  Callback<void()> CancelPlayingMode;  // ends playing mode in the menu and the camera
+  Callback<void()> OpenVisitorList;  // called when the name in the notice is clicked
   Callback<void()> CloseChatAndVisitorList;
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) override;

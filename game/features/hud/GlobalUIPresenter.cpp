@@ -57,6 +57,10 @@ void GlobalUIPresenter::Publish(MethodTable& methods) {
     _status->SetMode(mode);
     _notices->SetMode(mode);
   });
+  methods.Add("FollowMode", [this] {  // playing or photo mode has begun, ended, or is covered
+    _photo->FollowMode();
+    _view->TrMenu->FollowMode();
+  });
   methods.Add("GoBack", [this] {
     const bool isPlaying = ModeUtility::CurrentAreaMode == SelectMode::Playing;
     const bool isMenuOpen = _view->MainMenu->IsMenuOpen();
@@ -103,7 +107,6 @@ void GlobalUIPresenter::ConnectPeople() {
   top.AreaUserListButton->OnClick([this] { _visitors->OpenVisitorList(); });
   _visitors->ShowProfile = [this](const std::string& code) { _openings->ShowProfile(code); };
   _notices->OpenVisitorList = [this] { _visitors->OpenVisitorList(); };
-  _notices->CancelPlayingMode = [this] { CancelPlayingMode(); };
   _notices->CloseChatAndVisitorList = [this] {
     _chat->HideTalkList();
     _visitors->HideVisitorList();
@@ -128,7 +131,7 @@ void GlobalUIPresenter::ConnectStatus() {
     _visitors->MiniProfile().Hide();
   };
   _photo->ShowAreaPlayingModeButton = [&top] { top.ShowAreaPlayingModeButton(); };
-  _photo->HideAreaPlayingModeButton = [&top] { top.HideAreaPlayingModeButton(true); };
+  _photo->HideAreaPlayingModeButton = [&top] { top.HideAreaPlayingModeButton(); };
 }
 
 void GlobalUIPresenter::ConnectDrops() {
@@ -148,7 +151,7 @@ void GlobalUIPresenter::ConnectDrops() {
 void GlobalUIPresenter::WillEnterArea(bool) {
   _notices->HideMemo();
   _notices->SetOwnerPictureVisible(true);
-  _view->TrMenu->HideAreaPlayingModeButton(true);
+  _view->TrMenu->HideAreaPlayingModeButton();
   _view->HideUIMotion(true);
   _view->TrMenu->HideEventClearShareBalloon();
   _status->WillEnterArea();
@@ -186,29 +189,17 @@ void GlobalUIPresenter::UnlockMenu() {
 
 // ---- Playing with others
 
-/// Switches playing mode. The area changes its mode within the call, before the buttons are updated.
 void GlobalUIPresenter::OnClickPlayingModeButton() {
-  TRMenuView& menu = *_view->TrMenu;
   CloseGardenPanels(Main(), true, true);  // a board may lie over playing mode
   if (ModeUtility::CurrentAreaMode == SelectMode::Playing) {
     Pipe(ProjectScene::Area(), "SetNormalMode");
-    menu.HideAreaPlayingModeButton(false);
-    _photo->HideActionList(true);
     _chat->HideTalkList();
     _visitors->MiniProfile().Hide();
   } else {
     Pipe(ProjectScene::Area(), "SetPlayingMode");
     _notices->HideMemo();
-    menu.ShowAreaPlayingModeButton();
-    _photo->ShowActionListButton();
     _photo->RequestUserActionList();
   }
-  menu.ChangePlayingButtonImage();
-}
-
-void GlobalUIPresenter::CancelPlayingMode() {
-  _photo->HideActionList(false);
-  _view->TrMenu->HideAreaPlayingModeButton(true);
 }
 
 void GlobalUIPresenter::SetCommunicationEnable(bool isEnable) {

@@ -45,7 +45,6 @@ class GlobalUIPresenter final : public BasePresenter {
 
   // ---- Playing with others
   void OnClickPlayingModeButton();
-  void CancelPlayingMode();
   void SetCommunicationEnable(bool isEnable);
 
   WeakRef<GlobalUIView> _view;

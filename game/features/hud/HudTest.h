@@ -22,9 +22,15 @@ class HudTest : public UITest {
       calls += command.SceneName + "." + std::string(command.MethodName);
       for (auto& with : command.Args) calls += "," + with.Text();
       calls += " ";
-      // As in the game, the area changes its mode within the call.
-      if (command.MethodName == "SetPlayingMode") ModeUtility::CurrentAreaMode = SelectMode::Playing;
-      if (command.MethodName == "SetNormalMode") ModeUtility::CurrentAreaMode = SelectMode::Normal;
+      // As in the game, the area changes its mode within the call, and the HUD follows.
+      constexpr std::pair<std::string_view, SelectMode> MODES[]{{"SetPlayingMode", SelectMode::Playing},
+                                                                {"SetCameraMode", SelectMode::Camera},
+                                                                {"SetNormalMode", SelectMode::Normal}};
+      for (auto& [method, mode] : MODES) {
+        if (command.MethodName != method) continue;
+        ModeUtility::CurrentAreaMode = mode;
+        World::FindComponent<GlobalUIPresenter>()->Call("FollowMode", {});
+      }
     }
     CallValue ReciprocateScene(const PipeCommand& command) override {
       const auto answer = answers.find(std::string_view(command.MethodName));

@@ -10,8 +10,6 @@
 
 namespace Halvo {
 
-static bool WasPlaying() { return ModeUtility::BeforeAreaMode == SelectMode::Playing; }
-
 void PhotoMode::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader) {
   HudSubPresenter::Initialize(main, loader);
   _areaCameraView->Initialize(loader);
@@ -39,7 +37,7 @@ void PhotoMode::Publish(MethodTable& methods) {
   methods.Add("IsUnfinished", [this] { return _areaCameraPopup->IsActive(); });  // a photo that isn't saved yet
   methods.Add("CancelCameraModeFromOtherUserAreaSave", [this] {
     WillEnterArea();
-    Pipe(ProjectScene::AreaUI(), "SetShowUIMode");
+    Pipe(ProjectScene::Area(), "SetNormalMode");
   });
 }
 
@@ -48,9 +46,6 @@ void PhotoMode::Publish(MethodTable& methods) {
 void PhotoMode::OnClickCameraButton() {
   Pipe(ProjectScene::Area(), "SetCameraMode");
   OnBeforeOpen();
-  if (WasPlaying()) HideAreaPlayingModeButton();
-  else ShowActionListButton();
-  _areaCameraView->Show();
   RequestUserActionList();
   if (_areaShareData) return;
   ShareGetCommand command;
@@ -59,16 +54,17 @@ void PhotoMode::OnClickCameraButton() {
 }
 
 void PhotoMode::OnClose() {
-  const bool wasPlaying = WasPlaying();
-  _areaCameraView->Hide();
   Pipe(ProjectScene::Area(), "SetNormalMode");  // or playing mode, if photo mode has covered it
-  if (wasPlaying) {
-    FoldActionList();
-    ShowAreaPlayingModeButton();
-  } else {
-    HideActionList(true);
-  }
   Pipe(ProjectScene::Area(), "SelfAvatarPlayAction", "joy");
+}
+
+void PhotoMode::FollowMode() {
+  const SelectMode mode = ModeUtility::CurrentAreaMode;
+  const bool isOpen = mode == SelectMode::Camera;
+  if (isOpen != _areaCameraView->IsOpen()) isOpen ? _areaCameraView->Show() : _areaCameraView->Hide();
+  if (!isOpen && mode != SelectMode::Playing) return HideActionList(true);
+  if (_areaCameraView->ActionListBackground().IsActive()) _areaCameraView->CloseActionList();
+  _areaCameraView->ShowActionListButton();
 }
 
 void PhotoMode::WillEnterArea() {
@@ -125,7 +121,7 @@ Task<> PhotoMode::OnAreaCameraShutter() {
   Pipe(ProjectScene::CommonUI(), "SetHeaderAlertSeen", true);
   if (_areaCameraView->IsOpen()) {  // closed if the player had to leave the area meanwhile
     _areaCameraView->ShowUI();
-    ShowActionListButton();
+    _areaCameraView->ShowActionListButton();
     if (isListOpen) list.Show();
   }
   Pipe(ProjectScene::Main(), "UpdateResolution", false);

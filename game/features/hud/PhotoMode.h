@@ -19,12 +19,11 @@ class PhotoMode final : public HudSubPresenter {
 
   /// Called when the menu's camera button is clicked.
   void OnClickCameraButton();
+  /// Shows the controls of the area's mode: those for photos, and the list of gestures in playing mode, too.
+  void FollowMode();
   /// Ends photo mode, even while a picture is being taken.
   void WillEnterArea();
 
-  // The list of gestures is shown while playing with others, too.
-  void ShowActionListButton() { _areaCameraView->ShowActionListButton(); }
-  void HideActionList(bool doMotion);
   void RequestUserActionList();
 
   void Describe(auto& field) {
@@ -33,9 +32,7 @@ class PhotoMode final : public HudSubPresenter {
   }
 
  private:
-  void FoldActionList() {
-    if (_areaCameraView->ActionListBackground().IsActive()) _areaCameraView->CloseActionList();
-  }
+  void HideActionList(bool doMotion);
   void BindPopup();
   void OnClose();
   Task<> OnAreaCameraShutter();

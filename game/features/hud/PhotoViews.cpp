@@ -97,11 +97,6 @@ void AreaCameraView::OnDestroy() { Motion::Cancel(_actionListBackground->Host())
 
 // ---- Gestures
 
-static bool IsPerforming() {
-  const SelectMode mode = ModeUtility::CurrentAreaMode;
-  return mode == SelectMode::Camera || mode == SelectMode::Playing;
-}
-
 void AreaCameraView::UpdateActionList(const UserActionListData& data) {
   const bool isWaitedFor = _actionListBackground->IsActive();  // the player has opened the list before it was loaded
   for (auto& action : _actions) action->Host().Destroy();
@@ -124,8 +119,8 @@ void AreaCameraView::UpdateActionList(const UserActionListData& data) {
               room = ViewConfiguration::CanvasHeight() - _actionListBackground->Y() - button;
   _actionRows = std::min(_actions.size(), std::max(size_t(room / ACTION_GAP), size_t(1)));
   _actionListHeight = button + ACTION_GAP * float(_actionRows);
-  if (!IsPerforming()) return;                                 // the player has left photo and playing mode
-  if (!_actionListButton->IsActive()) ShowActionListButton();  // showing it again would interrupt a touch
+  if (!IsPerforming(ModeUtility::CurrentAreaMode)) return;  // the player has left photo and playing mode
+  ShowActionListButton();
   if (isWaitedFor) OpenActionList();
 }
 
@@ -136,7 +131,7 @@ float AreaCameraView::FoldedY() const {
 }
 
 void AreaCameraView::ToggleActionList() {
-  if (!IsPerforming()) return;
+  if (!IsPerforming(ModeUtility::CurrentAreaMode)) return;
   const bool isOpen = !_actionListBackground->IsActive();
   isOpen ? OpenActionList() : CloseActionList();
   OnActionList(isOpen);
@@ -184,6 +179,7 @@ void AreaCameraView::CloseActionList() {
 void AreaCameraView::ShowActionListButton() {
   Node& button = _actionListButton->Host();
   Motion::Cancel(button);
+  if (button.Active() && button.Scale() == Vec2{1, 1}) return;  // showing it again would interrupt a touch
   _actionListButton->Hide();
   button.SetScale({0.8f, 0.8f});
   Motion::Scale(button, {1, 1}, 0.3f).Delay(0.2f).With(Ease::OutBack).BindTo(*this).OnStart([this] {

@@ -211,7 +211,6 @@ TEST_F(StatusTest, UnlimitedStaminaIsAnnouncedInTheGarden) {
 // ---- Photo mode
 
 TEST_F(StatusTest, PhotosShowNoControls) {
-  ModeUtility::CurrentAreaMode = SelectMode::Camera;
   World::FindComponent<PhotoMode>()->OnClickCameraButton();
   EXPECT_EQ(TakeCalls(), "Area.SetCameraMode ?user.action.list ?share.get ");
   Call("SetCommunicationEnable", true);

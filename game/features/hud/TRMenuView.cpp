@@ -50,9 +50,15 @@ void TRMenuView::HideTRMenuMotion(float duration, const Curve& ease) {
 
 // ---- Playing with others
 
+void TRMenuView::FollowMode() {
+  ChangePlayingButtonImage();
+  IsPlaying() ? ShowAreaPlayingModeButton() : HideAreaPlayingModeButton();
+}
+
 void TRMenuView::ChangePlayingButtonImage() {
-  _uiOpenImage->Host().SetActive(!IsPlaying());
-  _uiCloseImage->Host().SetActive(IsPlaying());
+  const bool ends = IsPlaying() || ModeUtility::BeforeAreaMode == SelectMode::Playing;  // a board may cover it
+  _uiOpenImage->Host().SetActive(!ends);
+  _uiCloseImage->Host().SetActive(ends);
 }
 
 void TRMenuView::ShowAreaPlayingModeButton() {
@@ -68,8 +74,7 @@ void TRMenuView::ShowAreaPlayingModeButton() {
   come(*ChatListButton, 74, 0.06f);
 }
 
-void TRMenuView::HideAreaPlayingModeButton(bool isForce) {
-  if (!isForce && IsPlaying()) return;
+void TRMenuView::HideAreaPlayingModeButton() {
   const auto& motion = MotionParameter::Instance();
   const auto go = [&](YRBaseButton& button, float x, float later) {
     Motion::Cancel(button.Host());

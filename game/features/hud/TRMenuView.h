@@ -16,11 +16,12 @@ class TRMenuView final : public BaseUIComponent {
   void HideTRMenuMotion(float duration, const Curve& ease);
 
   // ---- Playing with others
-  /// Shows the icon for the area's current mode.
+  /// Shows the buttons for visitors and chat in playing mode.
+  void FollowMode();
+  /// Shows whether the button begins or ends playing mode.
   void ChangePlayingButtonImage();
   void ShowAreaPlayingModeButton();
-  /// Unless `isForce` is true, they stay while the area is in playing mode.
-  void HideAreaPlayingModeButton(bool isForce);
+  void HideAreaPlayingModeButton();
   void SetAreaUserCount(int count);
   void SetCommunicationEnable(bool isEnable);
 

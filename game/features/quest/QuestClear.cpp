@@ -26,8 +26,8 @@ class QuestClear::Stage {
     if (_clear) --_clear->_playing;
   }
 
-  /// Hides the garden's menus, unless tools are shown in their place: ShowMenus() would then lay the menus over the
-  /// tools.
+  /// Hides the garden's menus. If the player is gardening or furnishing, tools are shown in their place, and hiding
+  /// them would end that.
   void HideMenus() {
     if (HasTools(ModeUtility::CurrentAreaMode)) return;
     _hasHiddenMenus = true;
