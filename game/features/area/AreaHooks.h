@@ -1,11 +1,9 @@
 #pragma once
 #include "game/features/area/AreaSubPresenter.h"
-#include "game/protocol/commands/CutScenes.h"
-#include "game/protocol/commands/Recipes.h"
 
 namespace Halvo {
 
-/// Functions that other scenes call: close-ups, locks, and animations for cooking and crafting.
+/// Functions that other scenes call: close-ups, locks and the harvest boost.
 class AreaHooks final : public AreaSubPresenter {
  public:
   using AreaSubPresenter::AreaSubPresenter;
@@ -14,15 +12,9 @@ class AreaHooks final : public AreaSubPresenter {
   /// Returns whether events are still locked for this player.
   bool IsEventLock() const;
   void SymblZoomOutMotion(Vec3 addCameraPos, float addDuration);
-  /// Returns the cell from which the own avatar can use this furniture, or nullopt if it can't get there.
-  std::optional<Vec3> GetReachableProductionFurnitureFrontCoord(Coordinate coord) const;
 
  private:
   void AbundanceUpdate(const std::string& areaId);
-  void OnSelectProductionFurniture(const ProductionType* wanted, const std::string& questType, const std::string& type,
-                                   const std::string& code);
-  void OnAreaMake(const std::shared_ptr<AreaMakeData>& made, uint64_t furnitureId);
-  void ShowRarity(const AreaMakeData& made, const WeakRef<AreaAvatarView>& avatar);
 };
 
 }  // namespace Halvo

@@ -145,7 +145,7 @@ void AreaModes::DefineTaps() {
   });
   view.OnClearSingleSelect.Subscribe(_area, [this] { _area.Selection.ClearSingleSelect(); });
   view.OnProductionFurnitureSelected.Subscribe(_area, [this](Vec3 cell, const ProductionType* type) {
-    const auto front = _area.Hooks.GetReachableProductionFurnitureFrontCoord(Coordinate::From(cell));
+    const auto front = _area.Production.GetReachableProductionFurnitureFrontCoord(Coordinate::From(cell));
     if (!front) return ShowErrorToast("家具の前に立てるようにしてください");
     View().Windows.OpenProductionWindow(cell, *type, *front);
     SoundManager::Instance().PlaySe(SoundConstant::SoundSorceTapObject);

@@ -104,6 +104,7 @@ void AreaPresenter::Publish(MethodTable& methods) {
   Films.Publish(methods);
   Visitors.Publish(methods);
   Own.Publish(methods);
+  Production.Publish(methods);
   Hooks.Publish(methods);
 }
 

@@ -8,8 +8,10 @@
 #include "game/features/area/AreaLoading.h"
 #include "game/features/area/AreaModes.h"
 #include "game/features/area/AreaNews.h"
+#include "game/features/area/AreaProduction.h"
 #include "game/features/area/AreaResidents.h"
 #include "game/features/area/AreaSave.h"
+#include "game/features/area/AreaScenery.h"
 #include "game/features/area/AreaSelection.h"
 #include "game/features/area/AreaVisitors.h"
 #include "game/features/area/OwnAvatar.h"
@@ -46,6 +48,7 @@ class AreaPresenter final : public BasePresenter {
   AreaFilms Films{*this};
   AreaVisitors Visitors{*this};
   OwnAvatar Own{*this};
+  AreaProduction Production{*this};
   AreaHooks Hooks{*this};
 
   std::string SceneName() const override { return ProjectScene::Area().ToString(); }
