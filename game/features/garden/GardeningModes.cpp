@@ -8,8 +8,6 @@
 
 namespace Halvo {
 
-static const ProjectScene& Garden() { return ProjectScene::Area(); }
-
 static std::string NoHelpsToday(const HelpLeftData& left) {
   return left.IsFirstHalf() ? "お手伝い回数が足りません。PM5時に全回復します。"
                             : "お手伝い回数が足りません。AM5時に全回復します。";
@@ -56,55 +54,55 @@ void GardeningModes::Publish(MethodTable& methods) {
 // ---- Carrying out and cancelling
 
 void GardeningModes::Decide(SelectMode mode) {
-  Pipe(Garden(), "WaitingMotionLockScreen", -1.0f);  // until the garden has finished the work
+  Pipe(ProjectScene::Area(), "WaitingMotionLockScreen", -1.0f);  // until the garden has finished the work
   switch (mode) {
-    case SelectMode::Plant: Pipe(Garden(), "DecidePlant"); break;
-    case SelectMode::Water: Pipe(Garden(), "DecideWater"); break;
-    case SelectMode::Harvest: Pipe(Garden(), "DecideHarvest"); break;
-    case SelectMode::Help: Pipe(Garden(), "DecideHelp"); break;
-    default: Pipe(Garden(), "DecideItem", Model().ItemInUse);
+    case SelectMode::Plant: Pipe(ProjectScene::Area(), "DecidePlant"); break;
+    case SelectMode::Water: Pipe(ProjectScene::Area(), "DecideWater"); break;
+    case SelectMode::Harvest: Pipe(ProjectScene::Area(), "DecideHarvest"); break;
+    case SelectMode::Help: Pipe(ProjectScene::Area(), "DecideHelp"); break;
+    default: Pipe(ProjectScene::Area(), "DecideItem", Model().ItemInUse);
   }
 }
 
 void GardeningModes::End(SelectMode mode) {
   switch (mode) {
-    case SelectMode::Plant: Pipe(Garden(), "CancelPlant"); break;
-    case SelectMode::Water: Pipe(Garden(), "CancelWater"); break;
-    case SelectMode::Harvest: Pipe(Garden(), "CancelHarvest"); break;
-    case SelectMode::Help: Pipe(Garden(), "CancelHelp"); break;
-    default: Pipe(Garden(), "CancelItem");
+    case SelectMode::Plant: Pipe(ProjectScene::Area(), "CancelPlant"); break;
+    case SelectMode::Water: Pipe(ProjectScene::Area(), "CancelWater"); break;
+    case SelectMode::Harvest: Pipe(ProjectScene::Area(), "CancelHarvest"); break;
+    case SelectMode::Help: Pipe(ProjectScene::Area(), "CancelHelp"); break;
+    default: Pipe(ProjectScene::Area(), "CancelItem");
   }
 }
 
 // ---- Planting
 
 void GardeningModes::SetPlantMode() {
-  Pipe(Garden(), "StartSelectPlant");
+  Pipe(ProjectScene::Area(), "StartSelectPlant");
   Host().Get<PlantChoice>()->ShowPlantList();
   ShowTutorial(Model().IsShowedPlantTutorial);
 }
 
 void GardeningModes::OnSelectedPlant(std::shared_ptr<GardeningItemData> plant) {
   Model().PlantPrice = plant->Price ? plant->Price->Coin : 0;
-  Pipe(Garden(), "StartPlant", plant);
+  Pipe(ProjectScene::Area(), "StartPlant", plant);
   View().SelectedPlantInfoBalloon().SetPlantData(plant);
   View().WillPlantBalloon().SetPlantData(std::move(plant));
   Host().Get<PlantBalloonTracker>()->ShowWillPlantBalloon(false);
 }
 
-void GardeningModes::CancelSelectPlantItem() { Pipe(Garden(), "EndSelectPlant"); }
+void GardeningModes::CancelSelectPlantItem() { Pipe(ProjectScene::Area(), "EndSelectPlant"); }
 
 // ---- Watering and harvesting
 
 template <class... A> void GardeningModes::StartWater(MethodName start, A... with) {
   RequestUsableInstant();
-  Pipe(Garden(), std::move(start), with...);
+  Pipe(ProjectScene::Area(), std::move(start), with...);
   ShowTutorial(Model().IsShowedWaterTutorial);
 }
 
 template <class... A> void GardeningModes::StartHarvest(MethodName start, A... with) {
   RequestUsableInstant();
-  Pipe(Garden(), std::move(start), with...);
+  Pipe(ProjectScene::Area(), std::move(start), with...);
   ShowTutorial(Model().IsShowedHarvestTutorial);
 }
 
@@ -131,7 +129,7 @@ void GardeningModes::OnClickHelpModeButton() {
 }
 
 template <class... A> void GardeningModes::StartHelp(MethodName start, A... with) {
-  Pipe(Garden(), std::move(start), with...);
+  Pipe(ProjectScene::Area(), std::move(start), with...);
   if (!LocalPreferences::IsFirstHelp.Get()) return;
   ShowHelp();
   LocalPreferences::IsFirstHelp.Set(false);
@@ -148,7 +146,7 @@ void GardeningModes::HelpPlant(const PlantStatusData& plant) {
 
 void GardeningModes::RefuseHelp(const PlantStatusData& plant, std::string why) {
   Presenter().SetMode(SelectMode::Select);
-  Pipe(Garden(), "SingleSelect", plant.Coord);
+  Pipe(ProjectScene::Area(), "SingleSelect", plant.Coord);
   ShowPlantError(plant, std::move(why));
 }
 
@@ -162,7 +160,7 @@ void GardeningModes::SetSelectMode(const PlantStatusData& plant) {
 
 void GardeningModes::ShowPlantError(const PlantStatusData& plant, std::string text,
                                     std::optional<double> nextWaterSeconds) const {
-  Pipe(Garden(), "ShowPlantErrorStatusByCoord", plant.Coord.ToVector3(), std::move(text), nextWaterSeconds);
+  Pipe(ProjectScene::Area(), "ShowPlantErrorStatusByCoord", plant.Coord.ToVector3(), std::move(text), nextWaterSeconds);
 }
 
 // ---- Items
@@ -200,7 +198,7 @@ void GardeningModes::EnterItemMode(Item item) {
   if (!item) return;
   if (item->Quantity < 1) ShowErrorToast("アイテムがありません。\nzizeのお店でアイテムを手に入れよう！");
   Model().ItemInUse = item;
-  Pipe(Garden(), "StartItem", item);
+  Pipe(ProjectScene::Area(), "StartItem", item);
   View().GardeningUI().UseItemCategory = item->Category;
   Pipe(ProjectScene::GlobalUI(), "SetUseSoilItemData", item);
   ShowItemTutorial(item->Code);

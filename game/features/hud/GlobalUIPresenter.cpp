@@ -12,8 +12,8 @@ namespace Halvo {
 // ---- Scene
 
 std::vector<HudSubPresenter*> GlobalUIPresenter::StatusParts() const {
-  return {_badges.Get(),  _offers.Get(), _openings.Get(), _chat.Get(), _visitors.Get(),
-          _notices.Get(), _status.Get(), _recovery.Get(), _photo.Get()};
+  return {_badges.Get(),  _offers.Get(), _navigation.Get(), _chat.Get(), _visitors.Get(),
+          _notices.Get(), _status.Get(), _recovery.Get(),   _photo.Get()};
 }
 
 void GlobalUIPresenter::OnInitialize() {
@@ -65,7 +65,7 @@ void GlobalUIPresenter::Publish(MethodTable& methods) {
     const bool isPlaying = ModeUtility::CurrentAreaMode == SelectMode::Playing;
     const bool isMenuOpen = _view->MainMenu->IsMenuOpen();
     if (isPlaying) OnClickPlayingModeButton();
-    else if (isMenuOpen) _openings->CloseMenu(0);
+    else if (isMenuOpen) _navigation->CloseMenu(0);
     return isPlaying || isMenuOpen;
   });
   methods.Add("Tutorial", *this, &GlobalUIPresenter::Tutorial);
@@ -89,11 +89,11 @@ void GlobalUIPresenter::ConnectMenus() {
   MenuView& menu = *_view->MainMenu;
   menu.Button(MenuItem::Gacha).OnClick([this, &menu] {
     const bool isOffered = !menu.IsMenuOpen() && !menu.Offer(MenuItem::Gacha).empty();
-    _openings->OnClickGachaButton("", isOffered ? _offers->TargetGachaCode() : "");
+    _navigation->OnClickGachaButton("", isOffered ? _offers->TargetGachaCode() : "");
   });
   const TRMenuView& top = *_view->TrMenu;
-  top.SettingButton->OnClick([this] { _openings->OnClickSettingButton(); });
-  top.FaqButton->OnClick([this] { _openings->OnClickFAQButton(); });
+  top.SettingButton->OnClick([this] { _navigation->OnClickSettingButton(); });
+  top.FaqButton->OnClick([this] { _navigation->OnClickFAQButton(); });
   top.PlayingModeButton->OnClick([this] { OnClickPlayingModeButton(); });
 }
 
@@ -105,7 +105,7 @@ void GlobalUIPresenter::ConnectPeople() {
   });
   top.ChatListButton->OnClick([this] { _chat->ShowTalkList(); });
   top.AreaUserListButton->OnClick([this] { _visitors->OpenVisitorList(); });
-  _visitors->ShowProfile = [this](const std::string& code) { _openings->ShowProfile(code); };
+  _visitors->ShowProfile = [this](const std::string& code) { _navigation->ShowProfile(code); };
   _notices->OpenVisitorList = [this] { _visitors->OpenVisitorList(); };
   _notices->CloseChatAndVisitorList = [this] {
     _chat->HideTalkList();
@@ -115,9 +115,9 @@ void GlobalUIPresenter::ConnectPeople() {
 
 void GlobalUIPresenter::ConnectStatus() {
   _badges->SetGemBarNotification = [this](std::string text) { _status->SetGemBarNotification(std::move(text)); };
-  _status->ShowProfile = [this](const std::string& code) { _openings->ShowProfile(code); };
-  _status->ShowPocket = _recovery->ShowPocket = [this] { _openings->ShowPocket(); };
-  _recovery->OnClickShopButton = [this] { _openings->OnClickShopButton(); };
+  _status->ShowProfile = [this](const std::string& code) { _navigation->ShowProfile(code); };
+  _status->ShowPocket = _recovery->ShowPocket = [this] { _navigation->ShowPocket(); };
+  _recovery->OnClickShopButton = [this] { _navigation->OnClickShopButton(); };
 
   TRMenuView& top = *_view->TrMenu;
   top.CameraButton->OnClick([this] { _photo->OnClickCameraButton(); });

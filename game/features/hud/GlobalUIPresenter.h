@@ -24,7 +24,7 @@ class GlobalUIPresenter final : public BasePresenter {
   void Publish(MethodTable& methods) override;
 
   void Describe(auto& field) {
-    FIELDS(field, _view, _badges, _offers, _openings, _chat, _visitors, _notices, _status, _recovery, _photo, _drops);
+    FIELDS(field, _view, _badges, _offers, _navigation, _chat, _visitors, _notices, _status, _recovery, _photo, _drops);
   }
 
  private:
@@ -50,7 +50,7 @@ class GlobalUIPresenter final : public BasePresenter {
   WeakRef<GlobalUIView> _view;
   WeakRef<MenuBadges> _badges;
   WeakRef<MenuOffers> _offers;
-  WeakRef<MenuNavigation> _openings;
+  WeakRef<MenuNavigation> _navigation;
   WeakRef<Chat> _chat;
   WeakRef<HudVisitors> _visitors;
   WeakRef<AreaNotices> _notices;
