@@ -26,6 +26,7 @@ static int OrderOf(Canvas canvas) { return SceneCanvasManager::Instance().GetSor
 void FishingCelebration::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr int GUIDE_SIZE = 100;
   _textureLoader = loader;
+  _decorationLockAndDoButton->TakesDoubleClicks = true;
   _timerY = _hud->TimerDisplay->Y();
   _itemGetView->Initialize(loader);
   _shareView->Initialize(loader);

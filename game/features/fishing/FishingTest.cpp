@@ -228,6 +228,35 @@ TEST_F(FishingTest, CastingWithoutBaitOffersToBuySome) {
   EXPECT_FALSE(IsSeen("buyBaitConfirmView"));
 }
 
+TEST_F(FishingTest, SecondClicksNeitherCastNorBuy) {
+  Arrive();
+  Cast(BITE);
+  Touch();
+  Until(WIN);
+  const Vec2 besideTheCard = Engine::Screen::Size() / 2 - Vec2{300, 0};
+  for (int i = 0; i < 6; ++i) {  // by an impatient player
+    for (const auto what : {InputEvent::Press, InputEvent::Release}) {
+      Input::QueueEvent({.Action = what, .Position = besideTheCard});
+      RunFrames(1);
+    }
+    Wait(0.2);
+  }
+  EXPECT_EQ(View().Process(), WALKING) << "the card is gone, and no line was cast";
+
+  Answers["fishing.fish.nibble"] = R"({"bait":{"current":0}})";
+  Cast(BITE);
+  Until(WALKING);
+  SetStatus();
+  const Node& dialog = *World::FindNode("baitImage")->Find("buyBaitConfirmView");
+  DoubleTap(*dialog.Find("submitButton"));  // the first tap is on the water and opens the dialog there
+  Wait(1);
+  EXPECT_TRUE(IsSeen("buyBaitConfirmView"));
+  EXPECT_EQ(Asked("shop.item"), 0);
+  DoubleTap(*dialog.Find("cancelButton"));
+  Wait(1);
+  EXPECT_FALSE(IsSeen("buyBaitConfirmView"));
+}
+
 TEST_F(FishingTest, EveryWaitEnds) {
   const auto isClosed = [&] { return !Main->IsLoadedScene(ProjectScene::Fishing()); };
   Answers["fishing.area.status"] = R"({"bait":{"current":5},"signs":)" + Signs("abc") + "}";

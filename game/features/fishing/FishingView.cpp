@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/scene/ComponentRegistry.h"
+#include "engine/ui/Input.h"
 #include "game/core/services/SoundManager.h"
 #include "game/features/fishing/FishingCelebration.h"
 #include "game/features/fishing/FishingNotice.h"
@@ -100,6 +101,9 @@ Task<> FishingView::Go(Vec2 tap) {
     co_return;
   }
   if (_presenter->GetBaitCurrent() < 1) {
+    // The dialog opens under the finger. If it opened before the release, a second press would buy the bait.
+    const auto isLifted = [] { return Input::Touches().empty(); };
+    co_await Until(isLifted);
     _hud->BaitImage->Button->OnTappedHandler({});
     co_return;
   }

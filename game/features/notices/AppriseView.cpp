@@ -23,6 +23,7 @@ void AppriseView::Initialize(const std::string& sceneName) {
   _loginBonusView->Initialize(loader);
   _loginBonusView->OnLinkClick = [this](const std::string& url) { OpenLink(url); };
   _giftView->Initialize(loader);
+  _forceStepButton->TakesDoubleClicks = true;  // _pause sets the pace
   _forceStepButton->OnClick([this] {
     if (!_pause.Active()) NextStep();
   });

@@ -23,6 +23,8 @@ void TemplatePresenter::OnInitialize() {
   const auto adds = [this](int number) {
     return [this, number] { _model->ClickCounter.Set(_model->ClickCounter.Get() + number); };
   };
+  for (auto& button : {_view->PlusOneButton, _view->PlusThreeButton, _view->PlusFiveButton})
+    button->TakesDoubleClicks = true;
   _view->PlusOneButton->OnClick(adds(1));
   _view->PlusThreeButton->OnClick(adds(3));
   _view->PlusFiveButton->OnClick(adds(5));

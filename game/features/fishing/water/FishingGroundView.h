@@ -33,7 +33,8 @@ class FishingGroundView final : public AreaTouchSurface {
   YRSkel* WaterFrontSkel() const { return _waterFrontSkel.Get(); }
   YRSkel* AvatarFrontSkel() const { return _avatarFrontSkel.Get(); }
 
-  unsigned HandledEvents() const override { return Down; }
+  // Includes clicks, so that PointerDispatcher leaves out the second press of a double click on another element.
+  unsigned HandledEvents() const override { return Down | Click; }
   void OnDown(const Pointer& pointer) override;
 
   void Describe(auto& field) {
