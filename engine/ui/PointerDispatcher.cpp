@@ -287,13 +287,19 @@ bool PointerDispatcher::MayClick(int finger) {
   return !press || press->Clicks;
 }
 
+bool PointerDispatcher::IsRepeat(int finger) {
+  const Press* const press = Find(finger);
+  return press && press->IsRepeat;
+}
+
 bool PointerDispatcher::MayClick(Vec2 at) {
   const double now = World::Now();
   const Node* const front = FrontAt(at);
   if (!Engine::MayClick(front, at, now)) return false;
+  if (!lastClick.IsRepeated(at, now)) return true;
   static ListenerPointers here;
   FindNearest(front, PointerListener::Click, here);
-  return !lastClick.IsRepeated(at, now) || std::ranges::none_of(here, WantsOneClick);
+  return front && std::ranges::none_of(here, WantsOneClick);
 }
 
 bool PointerDispatcher::IsOverUi(int finger) {

@@ -26,7 +26,10 @@ class PointerDispatcher {
   /// Returns whether the finger's press can be a click. False for a quick second press that has hit something else than
   /// the first, and for one on a canvas that has only just opened.
   static bool MayClick(int finger);
-  /// Returns whether a new press at this point could be a click.
+  /// Returns whether the finger's press quickly repeats the last click at the same place.
+  static bool IsRepeat(int finger);
+  /// Returns whether a new press at this point would be a click that no listener leaves out. Outside of all graphics,
+  /// quick repetitions are left out, too.
   static bool MayClick(Vec2 at);
 };
 

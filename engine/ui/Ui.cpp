@@ -36,6 +36,7 @@ void RegisterUiTypes(ComponentRegistry& kinds) {
 bool Ui::IsPointerOver(int finger) { return PointerDispatcher::IsOverUi(finger); }
 
 bool Ui::MayClick(int finger) { return PointerDispatcher::MayClick(finger); }
+bool Ui::IsRepeat(int finger) { return PointerDispatcher::IsRepeat(finger); }
 
 std::vector<Node*> Ui::GraphicsAt(Vec2 screen) {
   std::vector<Node*> all;

@@ -17,6 +17,8 @@ class Ui {
   static bool IsPointerOver(int finger);
   /// Returns whether the finger's press can be a click, see PointerDispatcher::MayClick().
   static bool MayClick(int finger);
+  /// Returns whether the finger's press quickly repeats the last click at the same place.
+  static bool IsRepeat(int finger);
   /// Returns the nodes of all graphics that catch touches at this screen pixel, front to back.
   static std::vector<Node*> GraphicsAt(Vec2 screen);
   /// Returns the nodes of all active HitShape components at a point of the world, front to back.

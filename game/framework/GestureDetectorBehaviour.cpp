@@ -36,7 +36,7 @@ void GestureDetectorBehaviour::ContinueDrag(Vec2 finger) {
 bool GestureDetectorBehaviour::HandleFirst(const Touch& touch) {
   const auto tell = [&](const GestureEvent& event, bool isTouch, const Touch& moved) {
     _isUnfinished = touch.State != Touch::Ended || _isRest;
-    event({isTouch, _pointerOrigin, touch.Position, moved.Delta, moved.DeltaTime});
+    event({isTouch, _pointerOrigin, touch.Position, moved.Delta, moved.DeltaTime, 0, 0, Ui::IsRepeat(touch.Finger)});
   };
   if (touch.State == Touch::Began) {
     Forget();

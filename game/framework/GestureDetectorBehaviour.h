@@ -12,6 +12,7 @@ struct GestureInformation {
   Vec3 Origin, Current, Delta;
   float DeltaTime = 0;
   float DistanceBetweenFingers = 0, DistanceDelta = 0;  // only for pinches
+  bool IsRepeat = false;                                // whether the press is the second one of a double tap
 };
 using GestureEvent = Event<GestureInformation>;
 

@@ -71,9 +71,10 @@ void AreaGestures::OnPointerDown(const GestureInformation& gesture) {
   UpdatePositionIndicator(gesture);
   const SelectMode mode = ModeUtility::CurrentAreaMode;
   const Vec3 point = WorldPoint(gesture.Current), cell = ToCellCoord(point);
-  const bool isSecond = IsSecondPress(point, cell);
-  if (IsGardenJob(mode) && !isSecond) BeginSelection(point, cell);
-  else if (IsEdit(mode)) _area.EditGestures.OnPointerDownEdit(gesture);
+  _isSecondPress = IsSecondPress(gesture, point, cell);
+  if (IsEdit(mode)) _area.EditGestures.OnPointerDownEdit(gesture);  // also starts drags
+  else if (_isSecondPress) return;
+  else if (IsGardenJob(mode)) BeginSelection(point, cell);
   else if (mode == SelectMode::EditBulkRemove) _area.MultiSelect.Objects.BeginSequence(ToCellCoordOfPicture(point));
 }
 
@@ -83,13 +84,14 @@ void AreaGestures::BeginSelection(Vec3 point, Vec3 cell) {
   _area.MultiSelect.Cells.BeginSequence(intended);
 }
 
-// Returns whether this press is the second one of a double tap. The caller ignores such a press, since it would undo
-// the first. A press on the same cell that aims at another plant doesn't count as the second one.
-bool AreaGestures::IsSecondPress(Vec3 point, Vec3 cell) {
-  const double now = World::Now(), before = std::exchange(_pressTime, now);
-  const Vec3 last = std::exchange(_pressedPoint, point);
-  if (std::exchange(_pressedCell, cell) != cell || now - before > PointerDispatcher::DOUBLE_CLICK) return false;
-  return ToIntendedCoord(last, cell) == ToIntendedCoord(point, cell);
+// Returns whether this press is the second one of a double tap. OnTapGesture() ignores such a tap, since it would undo
+// what the first tap has done, or hit what the first tap has uncovered. While the player selects cells, a quick tap on
+// another cell counts, and so does a quick tap that aims at another plant.
+bool AreaGestures::IsSecondPress(const GestureInformation& gesture, Vec3 point, Vec3 cell) {
+  const Vec3 lastPoint = std::exchange(_pressedPoint, point), lastCell = std::exchange(_pressedCell, cell);
+  if (!IsGardenJob(ModeUtility::CurrentAreaMode)) return gesture.IsRepeat;
+  const bool isQuick = World::Now() - _tapTime < PointerDispatcher::DOUBLE_CLICK;
+  return isQuick && lastCell == cell && ToIntendedCoord(lastPoint, cell) == ToIntendedCoord(point, cell);
 }
 
 void AreaGestures::OnPointerUp(const GestureInformation& gesture) {
@@ -128,11 +130,13 @@ void AreaGestures::OnPointerUp() {
 }
 
 void AreaGestures::OnTapGesture(const GestureInformation& gesture) {
+  _tapTime = World::Now();
   if (_questmotionLockScreen || _waitingMotionLockScreen) {
     // Ends the drag, so that the next press doesn't continue it.
     _area.MultiSelect.EndSequences();
     return;
   }
+  if (_isSecondPress) return OnPointerCancelled();
   _area.OnCloseMenuUI();
   UpdatePositionIndicator(gesture);
   const SelectMode mode = ModeUtility::CurrentAreaMode;

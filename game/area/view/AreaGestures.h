@@ -44,7 +44,7 @@ class AreaGestures {
   Vec3 ToCellCoordOfPicture(Vec3 point) const;
 
  private:
-  bool IsSecondPress(Vec3 point, Vec3 cell);
+  bool IsSecondPress(const GestureInformation& gesture, Vec3 point, Vec3 cell);
   void BeginSelection(Vec3 point, Vec3 cell);
   void OnSwipeMultiSelect(const GestureInformation& gesture);
   void UpdatePositionIndicator(const GestureInformation& gesture);
@@ -57,7 +57,8 @@ class AreaGestures {
   ScopedSubscription _waitingMotionUnLockObserver;
   Vec3 _pressedCell, _pressedPoint;
   bool _isPlantBehind = false;  // whether the press has selected another plant than the frontmost one
-  double _pressTime = -1;
+  bool _isSecondPress = false;  // whether the current press is the second one of a double tap
+  double _tapTime = -1;         // time of the last tap
 };
 
 }  // namespace Halvo

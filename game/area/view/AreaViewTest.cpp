@@ -241,7 +241,7 @@ TEST_F(AreaView, TheOwnAvatarWalksToTappedCells) {
   area->Gestures.WaitingMotionLockScreen(0.3f);
   Tap({5, 5});
   EXPECT_TRUE(arrives()) << "taps wait for a motion";
-  RunFrames(12);
+  RunFrames(15);
   Tap({5, 5});
   EXPECT_FALSE(arrives());
 
@@ -732,6 +732,37 @@ TEST_F(AreaView, DraggingSelectsSeveralPlots) {
   SetMode(SelectMode::EditBulkRemove);
   area->MultiSelect.StartMultiObjectsSelect(9, {.Predicate = [](Vec3) { return true; }});
   Drag({8, 8}, {9, 8});
+  EXPECT_EQ(area->MultiSelect.Objects.GetSelectedCount(), 1);
+}
+
+TEST_F(AreaView, TheSecondTapOfADoubleTapDoesNothing) {
+  area->Placement.PutSoil(1, {5, 5}, "", false);
+  Wait(area->Placement.PutPlant(2, {5, 8}, "plant_flower_x", 1, false));
+  Furnish("box", {8, 8});
+  std::string events;
+  area->OnSoilSelected.Subscribe(*area, [&](Vec3) {
+    events = "list";
+    SetMode(SelectMode::ShowPlantList);
+  });
+  area->OnEndShowPlantList.Subscribe(*area, [&] {
+    events += " closed";
+    SetMode(SelectMode::Normal);
+  });
+  area->OnWorkedPlantTapped.Subscribe(*area, [&](Vec3) { events += " card"; });
+  const auto doubleTap = [&](Vec3 cell) {
+    Tap(cell), Tap(cell);
+    RunFrames(20);
+    return events;
+  };
+  EXPECT_EQ(doubleTap({5, 5}), "list");
+  EXPECT_EQ(doubleTap({5, 5}), "list closed") << "it doesn't open again";
+  SetMode(SelectMode::Water);
+  area->MultiSelect.StartMultiSelect({}, {.Predicate = [](Vec3) { return false; }});
+  EXPECT_EQ(doubleTap({5, 8}), "list closed card");
+  area->MultiSelect.ResetMultiSelector();
+  SetMode(SelectMode::EditBulkRemove);
+  area->MultiSelect.StartMultiObjectsSelect(9, {.Predicate = [](Vec3) { return true; }});
+  doubleTap({8, 8});
   EXPECT_EQ(area->MultiSelect.Objects.GetSelectedCount(), 1);
 }
 
