@@ -161,13 +161,16 @@ void QuestProgress::LeaveScreen(const std::string& command, ClearedQuests& quest
 }
 
 void QuestProgress::EndTutorial(bool isLate) {
-  if (!_endingTutorial.Active()) _endingTutorial = Start(*this, RequestTutorialEnd(isLate));
+  _areSignsLocked |= isLate;  // they may also have arrived while the answer is missing
+  if (!_endingTutorial.Active()) _endingTutorial = Start(*this, RequestTutorialEnd());
 }
 
-Task<> QuestProgress::RequestTutorialEnd(bool isLate) {
+Task<> QuestProgress::RequestTutorialEnd() {
   co_await EnsureSuccess(Send(UserTutorialEndCommand()), Main());
   Pipe(ProjectScene::Main(), "CompleteTutorial");
-  if (isLate) PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");  // unlocks the signs
+  if (std::exchange(_areSignsLocked, false)) {
+    PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");  // unlocks them
+  }
   AttributionManager::TrackTutorial();
   auto& analytics = AnalyticsManager::Instance();
   analytics.Track(AnalyticsManager::Event_Tutorial_Complete);

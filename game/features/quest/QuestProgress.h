@@ -25,12 +25,13 @@ class QuestProgress final : public QuestSubPresenter {
   void HoldWhileFishing(DataList<QuestCompleteData>& quests, DataList<PresentchanceData>& chances);
   void Take(const QuestCompleteData& quest, ClearedQuests& all);
   void LeaveScreen(const std::string& command, ClearedQuests& quests) const;
-  Task<> RequestTutorialEnd(bool isLate);
+  Task<> RequestTutorialEnd();
   static void Track(const QuestCompleteData& quest);
 
   DataList<QuestCompleteData> _reserveSpotQuestComplete;  // cleared while fishing
   DataList<PresentchanceData> _reservedChances;
   TaskHandle _endingTutorial;
+  bool _areSignsLocked = false;  // the signs of the garden were requested before the tutorial ended
 };
 
 }  // namespace Halvo

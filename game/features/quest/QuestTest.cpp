@@ -178,6 +178,16 @@ TEST_F(QuestTest, EndsTheTutorialAfterALostConnection) {
   EXPECT_THAT(calls, Contains("InformationUI.RequestInformationGet")) << "the signs were locked";
 }
 
+TEST_F(QuestTest, SignsThatArriveBeforeTheTutorialEndsAreUnlocked) {
+  Main->Model.IsTutorial = true;
+  Clear({Cleared("story00_02_v2", 2, 2)}, "grids.harvest");
+  Call("OnRequestInformationGet", Read<InformationGetData>(STORY));
+  TakeCalls();
+  EXPECT_TRUE(Answer("user.tutorial.end", R"({"success":true})"));
+  RunFrames(2);
+  EXPECT_THAT(TakeCalls(), Contains("InformationUI.RequestInformationGet"));
+}
+
 TEST_F(QuestTest, TheEndOfASeriesIsCelebratedStepByStep) {
   Main->Model.IsSelfArea = Main->Model.IsUserArea = false;
   const auto last = Cleared("story01_03_v2", 3, 3);
