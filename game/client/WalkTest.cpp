@@ -580,5 +580,25 @@ TEST_F(WalkthroughTest, EveryScreenOpens) {
   }
 }
 
+/// What opens over something else also leads back to it. "back" is the phone's button.
+TEST_F(WalkthroughTest, EveryModeReturnsToTheOneBelow) {
+  Game().ChangeWorld(R"({"visitors": 1})");
+  const std::vector<std::string> ways[]{
+      {"gardenmenu_menu", "gardenmenu_water", "staminaBar/rightButton", "back"},
+      {"abundanceIcon", "chatButton", "back"},
+      {"abundanceIcon", "baseIcon", "メニュー", "バッグ", "back"},
+      {"playingModeButton", "cameraButton", "areaCameraView/closeButton", "playingModeButton"},
+      {"playingModeButton", "user-crowd001", "userMiniProfileView/thumbnailButton", "Profile/bbsButton", "back",
+       "playingModeButton"},
+  };
+  for (auto& way : ways) {
+    for (auto& step : way) {
+      step == "back" ? GoBack() : Touch(step);
+      CheckStage(step), Wait(1);
+    }
+    AwaitOwnGarden();
+  }
+}
+
 }  // namespace
 }  // namespace Halvo
