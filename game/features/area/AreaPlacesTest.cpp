@@ -79,6 +79,20 @@ TEST_F(AreaPlacesTest, HaveTheirMusic) {
   EXPECT_EQ(play("pinotown2"), "yr_sound_userarea");
   EXPECT_EQ(play("fishing_hill"), "yr_sound_fishing_bgm");
   EXPECT_EQ(play(""), "yr_sound_eventbgm");  // the music of the current area
+
+  const auto endBoost = [&] {
+    Call("AbundanceUpdate", area->View().AreaId);
+    RunFrames(5);
+    return std::exchange(band.Wanted, {});
+  };
+  play("fishing_hill");
+  Call("SetHideUIMode");
+  EXPECT_EQ(endBoost(), "") << "a page has music of its own";
+  Call("EndHideUIMode");
+  RunUntil([&] { return band.Wanted == "yr_sound_eventbgm"; });
+  band.Wanted.clear();
+  Call("ResetGardenArea");  // the player goes fishing
+  EXPECT_EQ(endBoost(), "");
 }
 
 TEST_F(AreaPlacesTest, DecliningADownloadLeadsHome) {

@@ -99,6 +99,7 @@ void ApprisePresenter::ShowPanelFromTutorialEnd() {
   if (_isOpen) return;
   _isOpen = true;
   _form = Form::TutorialEnd;
+  Pipe(ProjectScene::Area(), "SetInformationMode");  // SetNormalMode then returns to playing mode
   Pipe(ProjectScene::InformationUI(), "ChangeSelectIcon", "news", true, true);
   ShowNews(true);
   _view->GiftView().BulkGetButton().Hide();
