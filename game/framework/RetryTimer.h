@@ -8,10 +8,16 @@ namespace Halvo {
 /// file later, or a damaged copy on this device was deleted meanwhile.
 class RetryTimer {
  public:
+  RetryTimer() = default;
+  RetryTimer(const RetryTimer&) = delete;
   void Schedule(Owner& owner, const Callback<void()>& ask) {
     constexpr double LONGER = 2;
-    _line = Refetch.Subscribe(owner, ask);
-    _time = After(owner, _pause, ask, Clock::Real);
+    const auto askOnce = [this, ask] {
+      Cancel();
+      ask();
+    };
+    _line = Refetch.Subscribe(owner, askOnce);
+    _time = After(owner, _pause, askOnce, Clock::Real);
     _pause *= LONGER;
   }
   void Cancel() {

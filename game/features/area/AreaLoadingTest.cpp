@@ -92,3 +92,21 @@ TEST_F(AreaLoadingTest, OpensTheAreaOnlyOnceTheShopIsClosed) {
   RunFrames(2);
   EXPECT_TRUE(area->IsEndAreaEnterProcess());
 }
+
+TEST_F(AreaLoadingTest, FurnitureThatComesLateIsPutOnce) {
+  const auto entered = Garden("me", {"me"});
+  Furnish(*entered, "2_2_0", "furniture_goods_late", 1);
+  Enter(entered);
+  const auto count = [&] {
+    return std::ranges::count(area->View().Host().FindAllInSubtree<FurnitureBehaviour>(), "furniture_goods_late",
+                              &FurnitureBehaviour::Code);
+  };
+  EXPECT_EQ(count(), 0);
+  Describe("furniture_goods_late");
+  Refetch();
+  RunUntil([&] { return count() > 0; });
+  RunFrames(5);
+  Refetch();
+  RunFrames(30);
+  EXPECT_EQ(count(), 1);
+}
