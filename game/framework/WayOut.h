@@ -13,15 +13,13 @@ struct PlayerLeft : std::runtime_error {
 class WayOut {
  public:
   WayOut(IMainPresenter& main, Callback<void()> leave);
-  ~WayOut();
 
  private:
   void Offer(const Callback<void()>& leave);
 
   WeakRef<IMainPresenter> _main;
   LoadingScreenLock _loadingScreen;
-  bool _isOffered = false;
-  Owner _timer;
+  Owner _offer;  // the timer, then what the loading screen offers
 };
 
 /// Awaits something that the content host may leave unanswered for minutes. After a second the loading screen appears.

@@ -39,9 +39,7 @@ void AreaLoading::UpdateArea(LoadRequest request) {
 Task<> AreaLoading::Run(LoadRequest request) {
   const bool isOwn = Main().IsSelfArea();
   const HighPriorityLoading hurry;
-  auto building = Build(std::move(request));
-  if (!isOwn) building = WithWayOut(Main(), std::move(building));
-  const auto built = co_await Try(std::move(building));
+  const auto built = co_await Try(Build(std::move(request)));
   if (!built.Error) co_return;
   const bool isLeft = PlayerLeft::Is(built.Error);
   if (!isLeft) AppLogger::Instance().Exception(built.Error);
@@ -64,10 +62,26 @@ void AreaLoading::GoHome() {
 Task<> AreaLoading::Build(LoadRequest request) {
   if (!request.Area) throw std::invalid_argument("the reply has no area");
   BuildState state(std::move(request), Main().IsSelfArea());
-  co_await Prepare(state);
+  co_await LetLeave(Prepare(state));
   SetCurrentArea(state);
   const bool isComplete = co_await Download(state);
   if (!isComplete) co_return LeaveArea(state);
+  co_await LetLeave(PutThings(state));
+  PlaceOthers(state);
+  co_await _area.News.Show(state);
+  co_await LetLeave(PutAnimal(state));
+  co_await _area.News.OpenArea(state, state.IsOwn);
+  _area.Arrival.Arrive(state, state.IsOwn);
+}
+
+/// Lets the player leave while files are loading. Nobody can leave the own garden, nor the place where new players
+/// watch the opening film.
+Task<> AreaLoading::LetLeave(Task<> loading) const {
+  if (Main().IsSelfArea() || Main().IsNew()) return loading;
+  return WithWayOut(Main(), std::move(loading));
+}
+
+Task<> AreaLoading::PutThings(BuildState& state) {
   const int failed = FailedDownloadCount();
   co_await PutGround(state);
   co_await PutOwnAvatar(state);
@@ -78,11 +92,6 @@ Task<> AreaLoading::Build(LoadRequest request) {
   if (FailedDownloadCount() - failed >= MAX_FAILED_DOWNLOADS)
     throw std::runtime_error("the network was lost while the area came");
   co_await PutTownspeople(state);
-  PlaceOthers(state);
-  co_await _area.News.Show(state);
-  co_await PutAnimal(state);
-  co_await _area.News.OpenArea(state, state.IsOwn);
-  _area.Arrival.Arrive(state, state.IsOwn);
 }
 
 // ---- Preparation

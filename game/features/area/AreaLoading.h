@@ -30,6 +30,7 @@ class AreaLoading final : public AreaProgress {
 
   Task<> Run(LoadRequest request);
   Task<> Build(LoadRequest request);
+  Task<> LetLeave(Task<> loading) const;
   Task<> Prepare(const BuildState& state);
   void ReadPortals(const AreaResponse& area);
   void ReadPlots(const AreaResponse& area);
@@ -40,6 +41,7 @@ class AreaLoading final : public AreaProgress {
   Task<bool> Download(const BuildState& state);
   void GoHome();
   void LeaveArea(const BuildState& state);
+  Task<> PutThings(BuildState& state);
   Task<> PutGround(BuildState& state);
   Task<> PutOwnAvatar(BuildState& state);
   Task<> PutPlots(const BuildState& state);

@@ -5,7 +5,7 @@
 #include "game/features/area/AreaTest.h"
 
 using namespace Halvo;
-using testing::ElementsAreArray;
+using testing::ElementsAreArray, testing::IsEmpty;
 
 namespace {
 
@@ -84,10 +84,12 @@ TEST_F(AreaLoadingTest, ContinuesIfOtherScenesDoNotAnswer) {
 
 TEST_F(AreaLoadingTest, OpensTheAreaOnlyOnceTheShopIsClosed) {
   root->answers = {{"GetFirstSpotShopCode", std::string("market")}, {"IsClosedFirstSpotShop", false}};
-  BeginToEnter(Garden("me", {"me"}));
+  BeginToEnter(Garden("friend", {"me"}));
   RunUntil([&] { return std::ranges::count(root->calls, "GlobalUI.ShowSpotShop,market") > 0; });
-  RunFrames(30);
+  TakeCalls();
+  RunFrames(90);
   EXPECT_FALSE(area->IsEndAreaEnterProcess());
+  EXPECT_THAT(TakeCalls(), IsEmpty()) << "the loading screen would cover the shop";
   root->answers["IsClosedFirstSpotShop"] = true;
   RunFrames(2);
   EXPECT_TRUE(area->IsEndAreaEnterProcess());

@@ -25,7 +25,7 @@ class IFishingPresenter {
   virtual Task<bool> CheckDownloadSize(std::string megabytes) = 0;
   virtual void SetupDownloadState(int64_t bytes) = 0;
   virtual void HideDownloadState() = 0;
-  /// Awaits the pictures of the spot. Throws a PlayerLeft if the player doesn't want to wait.
+  /// Awaits files of the spot. Throws a PlayerLeft if the player doesn't want to wait.
   virtual Task<> AwaitPictures(Task<> loading) = 0;
   virtual void StartAvatarSetting() = 0;
   virtual void EndAvatarSetting() = 0;

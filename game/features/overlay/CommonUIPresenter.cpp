@@ -169,8 +169,9 @@ void CommonUIPresenter::PublishWaiting(MethodTable& methods) {
     if (!_view->IsLoadingHeld()) _view->HideLoading(doMotion);
   });
   methods.Add("HoldLoading", [this](TipsType tipsType, bool doMotion) { _view->HoldLoading(tipsType, doMotion); });
-  methods.Add("OfferWayOut", [this](Callback<void()> leave) { _view->OfferWayOut(std::move(leave)); });
-  methods.Add("WithdrawWayOut", [this] { _view->OfferWayOut({}); });
+  methods.Add("OfferWayOut", [this](Callback<void()> leave, const WeakRef<Owner>& wait) {
+    _view->OfferWayOut({*wait, std::move(leave)});
+  });
   methods.Add("HandOverLoading", [this] { _view->HandOverLoading(); });
   methods.Add("ReleaseLoading", [this](bool doMotion) { _view->ReleaseLoading(doMotion); });
   methods.Add("SetLoadingText", *this, &CommonUIPresenter::SetLoadingText);

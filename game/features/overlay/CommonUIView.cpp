@@ -22,7 +22,9 @@ void CommonUIView::Initialize(const std::string& sceneName) {
   PcItemTransferView->Initialize();
   ReviewConfirmWindow->Initialize();
   LeaveConfirm->Initialize();
-  Silence->CancelButton->OnClick([this] { std::exchange(_leave, {})(); });
+  Silence->CancelButton->OnClick([this] {
+    if (CanLeave()) Callback<void()>(_waysOut.back())();
+  });
   Silence->RepeatButton->OnClick([this] {
     constexpr double A_TRY = 3;  // seconds
     YRThickButton& button = *Silence->RepeatButton;
@@ -104,10 +106,15 @@ void CommonUIView::OnProgress() {
   _progressTimeout = After(*this, TIMEOUT, [this] { OfferReload(); });
 }
 
+bool CommonUIView::CanLeave() {
+  std::erase_if(_waysOut, [](auto& leave) { return leave.Deaf(); });
+  return !_waysOut.empty();
+}
+
 /// Offers to ask the content host again while it is silent, and to leave if the waiting scene allows that.
 void CommonUIView::ShowSilence() {
   if (!IsContentHostSilent()) return Silence->Hide();
-  _leave ? Silence->CancelButton->Show() : Silence->CancelButton->Hide();
+  CanLeave() ? Silence->CancelButton->Show() : Silence->CancelButton->Hide();
   Silence->Show();
 }
 

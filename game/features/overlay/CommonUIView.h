@@ -45,8 +45,8 @@ class CommonUIView final : public BaseView {
   bool IsLoadingHeld() const { return _loadingHolds > 0; }
   /// Returns whether the loading screen was started and not hidden since.
   bool IsActiveLoading() const { return _isActiveLoading; }
-  /// Lets the player leave what is loading while the content host is silent. An empty `leave` withdraws the offer.
-  void OfferWayOut(Callback<void()> leave) { _leave = std::move(leave); }
+  /// Lets the player leave what is loading while the content host is silent, until the owner of `leave` is destroyed.
+  void OfferWayOut(Callback<void()> leave) { _waysOut.push_back(std::move(leave)); }
   /// Shows what is being done. If neither this text nor the download state changes for 40 seconds, the player can
   /// reload the game.
   void SetWorkingText(const std::string& text);
@@ -86,6 +86,7 @@ class CommonUIView final : public BaseView {
   void OnProgress();
   void OfferReload();
   void ShowSilence();
+  bool CanLeave();
   void LogLoadingTime() const;
 
   WeakRef<YRMiniLoading> _miniLoading;
@@ -94,7 +95,7 @@ class CommonUIView final : public BaseView {
   int _loadingHolds = 0;
   std::string _progress;
   ScopedSubscription _progressTimeout, _silenceCheck, _repeatPause;
-  Callback<void()> _leave;
+  std::vector<Callback<void()>> _waysOut;  // of all who are waiting, the latest last
   bool _isReloadOffered = false;
   double _loadingTime = 0;  // when the loading screen was last started
 };

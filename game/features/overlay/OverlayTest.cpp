@@ -132,6 +132,12 @@ TEST_F(OverlayTest, ASilentContentHostCanBeLeftOrAskedAgain) {
     EXPECT_TRUE(isSeen(*view->Loading));
   };
   begin();
+  {
+    const WayOut other(*root, [] {});
+    Wait(1.5);
+  }
+  Wait(0.5);
+  EXPECT_TRUE(isSeen(*view->Silence->CancelButton)) << "somebody else has stopped waiting";
   Tap(*view->Silence->CancelButton);
   RunUntil([&] { return loaded.has_value(); });
   EXPECT_TRUE(PlayerLeft::Is(loaded->Error));

@@ -41,7 +41,7 @@ Task<bool> FishingOpening::ShowUIMotion(std::shared_ptr<AreaEnterData> area, boo
 Task<bool> FishingOpening::Open(std::shared_ptr<AreaEnterData> area, bool isOpenAlready) {
   co_await Seconds(0.2);
   co_await Mist().Close(0.6);
-  co_await ClearGarden();
+  co_await _presenter->AwaitPictures(ClearGarden());
   _presenter->HideFishingInfoScene();
   _avatarView->Hide();
   if (!area || !area->Area || !area->Area->FishingSkelData) throw std::invalid_argument("there is nothing to fish in");
