@@ -3,7 +3,7 @@
 #include "engine/render/Window.h"
 #include "engine/ui/Ui.h"
 #include "game/framework/BasePresenter.h"
-#include "game/framework/SceneCanvasManager.h"
+#include "game/framework/GardenSight.h"
 #include "game/ui/windows/YRConfirmWindow.h"
 
 namespace Halvo {
@@ -41,17 +41,10 @@ bool AsksFirst(const YRBaseButton& button) {
   return false;
 }
 
-/// The node that a finger would touch in the middle of the screen, or null.
-const Node* MiddleOfScreen() {
-  const auto touched = Ui::GraphicsAt(Screen::Size() / 2);
-  return touched.empty() ? nullptr : touched.front();
+bool IsSystem(std::string_view scene) {
+  constexpr std::string_view SYSTEM[]{"Main", "StartUI", "CommonUI"};
+  return std::ranges::find(SYSTEM, scene) != std::end(SYSTEM);
 }
-
-bool IsIn(const Node* node, std::span<const std::string_view> scenes) {
-  return node && std::ranges::find(scenes, node->GetScene().Name) != scenes.end();
-}
-
-constexpr std::string_view SYSTEM[]{"Main", "StartUI", "CommonUI"};
 
 }  // namespace
 
@@ -75,13 +68,10 @@ bool BackKey::GoBack() {
 }
 
 bool BackKey::IsGardenCovered() {
-  constexpr std::string_view TOOLS[]{"AreaUI", "GlobalUI"};
-  const auto& locks = SceneCanvasManager::Instance();
-  if (std::ranges::any_of(TOOLS, [&](auto scene) { return locks.IsLocked(scene); })) return true;
-  const Node* const front = MiddleOfScreen();
-  return front && !IsIn(front, TOOLS) && !IsIn(front, SYSTEM);
+  const std::string_view cover = GardenSight::Cover();
+  return !cover.empty() && !IsSystem(cover);
 }
 
-bool BackKey::IsSystemInFront() { return IsIn(MiddleOfScreen(), SYSTEM); }
+bool BackKey::IsSystemInFront() { return IsSystem(GardenSight::Cover()); }
 
 }  // namespace Halvo
