@@ -3,6 +3,7 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/main/MainPresenter.h"
+#include "game/framework/GardenSight.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/LocalNotificationManager.h"
 #include "game/protocol/commands/PlayerStatus.h"
@@ -112,13 +113,9 @@ void StaminaCounter::UpdateLevel(const DataList<UserLevelupData>& levels) {
   _levelUp = Start(_root, ShowLevelUp(level));
 }
 
-/// Waits until the player has entered an area and the loading screen has closed.
 Task<> StaminaCounter::ShowLevelUp(std::shared_ptr<UserLevelupData> level) {
-  const auto isThere = [this] {
-    return _root.ReciprocateScene({ProjectScene::Area(), "IsEndAreaEnterProcess"}).Or(true) &&
-           !_root.ReciprocateScene({ProjectScene::CommonUI(), "IsActiveLoading"}).Or(false);
-  };
-  co_await Until(isThere);
+  const auto isSeen = [this] { return GardenSight::IsSeen(_root); };
+  co_await Until(isSeen);
   _root.PipeWakeIfNotRunning(ProjectScene::CommonUI(), "PrepareShowLevelUp");
   co_await Seconds(LEVEL_UP_SECONDS);
   _root.Model.SetUserStatusData(_root.Model.UserStatus);

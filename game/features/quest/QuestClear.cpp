@@ -5,6 +5,7 @@
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/SoundManager.h"
 #include "game/framework/GardenPanels.h"
+#include "game/framework/GardenSight.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/platform/ReviewManager.h"
 
@@ -13,8 +14,7 @@ namespace Halvo {
 /// Blocks all other input while a celebration runs. Its destructor unblocks everything, however the celebration ends.
 class QuestClear::Stage {
  public:
-  explicit Stage(QuestClear& clear) : _main(clear.Main()), _clear(clear), _lock(SceneCanvas::Quest::Base) {
-    ++clear._playing;
+  explicit Stage(IMainPresenter& main) : _main(main), _lock(SceneCanvas::Quest::Base) {
     Tell(ProjectScene::Area(), "QuestmotionLockScreen");
     Tell(ProjectScene::InformationUI(), "QuestmotionLockScreen");
   }
@@ -23,7 +23,6 @@ class QuestClear::Stage {
     FreeArea();
     ShowMenus();
     FreeSigns();
-    if (_clear) --_clear->_playing;
   }
 
   /// Hides the garden's menus. If the player is gardening or furnishing, tools are shown in their place, and hiding
@@ -50,7 +49,6 @@ class QuestClear::Stage {
   }
 
   WeakRef<IMainPresenter> _main;
-  WeakRef<QuestClear> _clear;
   ScreenLock _lock;
   bool _hasArea = true, _hasSigns = true, _hasHiddenMenus = false;
 };
@@ -60,74 +58,79 @@ void QuestClear::Publish(MethodTable& methods) {
   methods.Add("OnUpdateLevelUp", [this] { _isWaitLevelUp = true; });
   methods.Add("OnCompleteLevelUp", [this] { _isWaitLevelUp = false; });
   for (const char* const question : {"IsPlayingQuestClearAnimation", "IsUnfinished"}) {
-    methods.Add(question, [this] { return _playing > 0; });
+    methods.Add(question, [this] { return _celebrating.Active(); });
   }
 }
 
-void QuestClear::Celebrate(ClearedQuests quests) { Start(*this, Direct(std::move(quests))); }
+void QuestClear::Celebrate(ClearedQuests quests) {
+  quests.Area = CurrentArea();
+  _waiting.push_back(std::move(quests));
+  if (!_celebrating.Active()) _celebrating = Start(*this, CelebrateAll());
+}
+
+Task<> QuestClear::CelebrateAll() {
+  while (!_waiting.empty()) {
+    ClearedQuests next = std::move(_waiting.front());
+    _waiting.erase(_waiting.begin());
+    const auto shown = co_await Try(Direct(std::move(next)));
+    if (shown.Error) LogError(shown.Error);
+  }
+}
 
 Task<> QuestClear::Direct(ClearedQuests quests) {
-  {
-    Stage stage(*this);
-    co_await AwaitReady(quests);
-    if (quests.IsSeriesComplete && quests.IsEvent) Model().LastCompletedWasPastEvent = !quests.PastEvent.empty();
-    if (HasFilm(quests, true) || (quests.IsEmpty() && HasFilm(quests, false))) {
-      co_await ShowFilm(quests.Cinema->End);
-      co_await Seconds(0.4);
-    }
-    if (quests.IsEmpty()) co_return;
-    co_await ShowClear(quests, stage);
-    co_await Refresh(quests, stage);
-    const auto& event = Model().EventData;
-    if (quests.IsEvent && event && !event->PresentList.empty())
-      Pipe(ProjectScene::InformationUI(), "RequestPresentchanceList", true);
-    stage.FreeSigns();
-    if (HasFilm(quests, false)) {
-      ScreenLock lock(SceneCanvas::Quest::Base);  // a player who leaves the area now would miss the film
-      co_await Seconds(0.4);
-      CollectDrops();
-      lock.Release();
-      co_await ShowFilm(quests.Cinema->End);
-    }
-    if (!quests.PastEvent.empty()) {  // the game would otherwise put the current event's title on the photo
-      const auto now = int64_t(TobuKit::UnixTimestamp::ToMilliseconds(VeskClock::UtcNow()));
-      Pipe(ProjectScene::GlobalUI(), "SetEventClearCapture", now, quests.PastEvent);
-    }
-    if (quests.IsSeriesComplete && quests.IsEvent) Pipe(ProjectScene::GlobalUI(), "ShowEventClearShareBalloon");
-    if (quests.IsTutorialEnd) co_await EndTutorial();
+  const std::unique_ptr<Stage> stage = co_await Enter(quests.Begins);
+  if (quests.IsSeriesComplete && quests.IsEvent) Model().LastCompletedWasPastEvent = !quests.PastEvent.empty();
+  if (HasFilm(quests, true) || (quests.IsEmpty() && HasFilm(quests, false))) {
+    co_await ShowFilm(quests.Cinema->End);
+    co_await Seconds(0.4);
   }
-  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");  // the offer of more days was closed with the other panels
-  if (!Main().IsTutorial()) {
-    co_await Seconds(2);
-    PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true,
-                         DataList<BaseItemData>(quests.Drops.begin(), quests.Drops.end()));
+  if (quests.IsEmpty()) co_return;
+  co_await ShowClear(quests, *stage);
+  co_await Refresh(quests, *stage);
+  const auto& event = Model().EventData;
+  if (quests.IsEvent && event && !event->PresentList.empty())
+    Pipe(ProjectScene::InformationUI(), "RequestPresentchanceList", true);
+  stage->FreeSigns();
+  if (HasFilm(quests, false)) {
+    ScreenLock lock(SceneCanvas::Quest::Base);  // a player who leaves the area now would miss the film
+    co_await Seconds(0.4);
+    CollectDrops();
+    lock.Release();
+    co_await ShowFilm(quests.Cinema->End);
   }
-  Report(quests);
+  if (!quests.PastEvent.empty()) {  // the game would otherwise put the current event's title on the photo
+    const auto now = int64_t(TobuKit::UnixTimestamp::ToMilliseconds(VeskClock::UtcNow()));
+    Pipe(ProjectScene::GlobalUI(), "SetEventClearCapture", now, quests.PastEvent);
+  }
+  if (quests.IsSeriesComplete && quests.IsEvent) Pipe(ProjectScene::GlobalUI(), "ShowEventClearShareBalloon");
+  if (quests.IsTutorialEnd) co_await EndTutorial();
+  Start(*this, NotifyAndReport(std::move(quests)));
 }
 
-/// Waits until the screen that caused the celebration has closed, the garden is visible, and the level-up animation is
-/// over.
-Task<> QuestClear::AwaitReady(const ClearedQuests& quests) {
-  if (quests.ScreenToClose) {
-    const auto hasGone = [this, &quests] { return !Main().IsLoadedScene(*quests.ScreenToClose); };
-    co_await Until(hasGone);
-  }
-  ClosePanels();
-  if (quests.IsEnteringArea) {
-    const auto isThere = [this] {
-      return Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false) ||
-             !Main().IsLoadedOrLoadingScene(ProjectScene::Area());
-    };
-    co_await Until(isThere);
-  }
-  co_await Seconds(quests.IsEnteringArea ? 1.4 : quests.StartDelay);
-  const auto isSeen = [this] {
-    const bool isCovered =
-        Ask(ProjectScene::CommonUI(), "IsActiveLoading", false) || Main().IsLoadedScene(ProjectScene::Storage());
-    return !_isWaitLevelUp && !isCovered;
-  };
-  co_await Until(isSeen);
+// ---- Waiting for the area
+
+bool QuestClear::IsAreaSeen() const {
+  return !_isWaitLevelUp && GardenSight::IsSeen(Main(), ProjectScene::Quest().ToString());
 }
+
+/// Waits until the area can be seen, and blocks input from then on. Waits again if a page that was already being opened
+/// covers the area before the celebration begins.
+Task<std::unique_ptr<QuestClear::Stage>> QuestClear::Enter(double begins) {
+  constexpr double AFTER_ARRIVAL = 1.4;
+  while (true) {
+    ClosePanels();
+    while (!IsAreaSeen()) {
+      const bool hasArrived = Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", true);
+      if (!hasArrived) begins = World::Now() + AFTER_ARRIVAL;
+      co_await NextFrame();
+    }
+    auto stage = std::make_unique<Stage>(Main());
+    co_await Seconds(std::max(begins - World::Now(), 0.0));
+    if (IsAreaSeen()) co_return stage;
+  }
+}
+
+// ---- The celebration
 
 Task<> QuestClear::ShowClear(const ClearedQuests& quests, Stage& stage) {
   if (quests.IsSeriesComplete) stage.HideMenus();
@@ -185,9 +188,15 @@ Task<> QuestClear::AwaitInformation(MethodName request) {
 // ---- Films
 
 /// Returns whether a film is to be played now. Films play in areas of the story, never in players' gardens, where they
-/// would add their characters.
+/// would add their characters. If the player has left the area, the server sends the film again when they return.
 bool QuestClear::HasFilm(const ClearedQuests& quests, bool isBefore) const {
-  return quests.Cinema && !quests.Cinema->End.empty() && quests.Cinema->IsPrevious == isBefore && !Main().IsUserArea();
+  return quests.Cinema && !quests.Cinema->End.empty() && quests.Cinema->IsPrevious == isBefore &&
+         !Main().IsUserArea() && quests.Area == CurrentArea();
+}
+
+std::string QuestClear::CurrentArea() const {
+  const auto entered = Main().GetAreaEnterData();
+  return entered && entered->Area ? entered->Area->AreaId : std::string();
 }
 
 Task<> QuestClear::ShowFilm(std::string code) {
@@ -225,6 +234,16 @@ void QuestClear::ClosePanels() const {
   Pipe(ProjectScene::Delivery(), "CloseDelivery");
   Pipe(ProjectScene::DedazavShop(), "CloseShop");
   Pipe(ProjectScene::DivurShop(), "CloseShop");
+}
+
+Task<> QuestClear::NotifyAndReport(ClearedQuests quests) {
+  Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");  // the offer of more days was closed with the other panels
+  if (!Main().IsTutorial()) {
+    co_await Seconds(2);
+    PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true,
+                         DataList<BaseItemData>(quests.Drops.begin(), quests.Drops.end()));
+  }
+  Report(quests);
 }
 
 void QuestClear::Report(const ClearedQuests& quests) const {

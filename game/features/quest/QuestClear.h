@@ -6,10 +6,9 @@ namespace Halvo {
 
 /// Quests that one server reply has cleared, with what their celebration needs to know.
 struct ClearedQuests {
-  double StartDelay = 0;
-  const ProjectScene* ScreenToClose = nullptr;  // must have closed before the celebration starts; may be null
-  bool IsEnteringArea = false;                  // the player is still on the way into an area
-  bool IsSeriesComplete = false;                // the last step of a series was cleared
+  double Begins = 0;              // on the game's clock; until then the action that has cleared them is shown
+  std::string Area;               // where the player was, or was going; the film plays only there
+  bool IsSeriesComplete = false;  // the last step of a series was cleared
   bool IsBase = false, IsEvent = false, IsSpot = false, IsTutorialEnd = false;
   std::string PresentChanceType;
   std::string PastEvent;  // title of a past event that is finished now; empty if none is
@@ -35,19 +34,24 @@ class QuestClear final : public QuestSubPresenter {
 
  private:
   class Stage;
+  Task<> CelebrateAll();
   Task<> Direct(ClearedQuests quests);
-  Task<> AwaitReady(const ClearedQuests& quests);
+  Task<std::unique_ptr<Stage>> Enter(double begins);
+  bool IsAreaSeen() const;
   Task<> ShowClear(const ClearedQuests& quests, Stage& stage);
   Task<> Refresh(const ClearedQuests& quests, Stage& stage);
   Task<> AwaitInformation(MethodName request);
   Task<> ShowFilm(std::string code);
   Task<> EndTutorial();
+  Task<> NotifyAndReport(ClearedQuests quests);
   bool HasFilm(const ClearedQuests& quests, bool isBefore) const;
+  std::string CurrentArea() const;
   void ClosePanels() const;
   void CollectDrops() const { Pipe(ProjectScene::GlobalUI(), "CollectAllDrops"); }
   void Report(const ClearedQuests& quests) const;
 
-  int _playing = 0;  // number of celebrations that are running
+  std::vector<ClearedQuests> _waiting;
+  TaskHandle _celebrating;
   bool _isWaitLevelUp = false, _isPlayCinema = false, _isWaitUpdateInfo = false;
 };
 

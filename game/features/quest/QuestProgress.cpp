@@ -12,8 +12,6 @@
 
 namespace Halvo {
 
-static constexpr std::string_view RESERVED = "reserveSpotQuestComplete";
-
 void QuestProgress::Publish(MethodTable& methods) {
   methods.Add("OnQuestProceed", *this, &QuestProgress::OnQuestProceed);
   methods.Add("OnQuestComplete", *this, &QuestProgress::OnQuestComplete);
@@ -54,6 +52,18 @@ void QuestProgress::OnQuestCompleteTask(const std::shared_ptr<QuestCompleteTaskD
 
 // ---- Cleared quests
 
+/// Returns the seconds after which the result of a command has been shown in the area.
+static double SecondsToShow(std::string_view command) {
+  constexpr double OTHERWISE = 2.4, CLOSING = 0.48;
+  constexpr std::pair<std::string_view, double> DELAYS[]{
+      {"soil.plant", 2},          {"grids.water", 2},     {"grids.harvest", 2},         {"abundance.start", 3},
+      {"recipe.make", 3.6},       {"gacha.buy", 0},       {"design.save", 0},           {"shop.item", CLOSING},
+      {"exchange.item", CLOSING}, {"sell.item", CLOSING}, {"user.tobu.check", CLOSING}, {"information.get", CLOSING},
+  };
+  const auto* const delay = std::ranges::find(DELAYS, command, &std::pair<std::string_view, double>::first);
+  return delay == std::end(DELAYS) ? OTHERWISE : delay->second;
+}
+
 void QuestProgress::HoldWhileFishing(DataList<QuestCompleteData>& quests, DataList<PresentchanceData>& chances) {
   if (!Main().IsLoadedScene(ProjectScene::Fishing()) || !Ask(ProjectScene::Fishing(), "IsOpen", false)) return;
   const auto held = std::ranges::stable_partition(quests, [](auto& quest) { return IsFishing(quest->Label); });
@@ -64,7 +74,7 @@ void QuestProgress::HoldWhileFishing(DataList<QuestCompleteData>& quests, DataLi
 
 void QuestProgress::CheckAndStartReserveSpotQuestComplete() {
   if (_reserveSpotQuestComplete.empty()) return;
-  OnQuestComplete(std::exchange(_reserveSpotQuestComplete, {}), std::string(RESERVED),
+  OnQuestComplete(std::exchange(_reserveSpotQuestComplete, {}), "reserveSpotQuestComplete",
                   std::exchange(_reservedChances, {}));
 }
 
@@ -89,7 +99,8 @@ void QuestProgress::OnQuestComplete(DataList<QuestCompleteData> quests, const st
     if (!chance->Type.empty()) all.PresentChanceType = chance->Type;
     std::ranges::copy(chance->Drops, std::back_inserter(all.Drops));
   }
-  LeaveScreen(command, all);
+  ResetLists();
+  all.Begins = World::Now() + SecondsToShow(command);
   if (all.IsSeriesComplete && all.IsEvent) LocalPreferences::SelectedEventClearShare.Set(true);
   Celebrate(std::move(all));
 }
@@ -124,34 +135,8 @@ void QuestProgress::Track(const QuestCompleteData& quest) {
   AnalyticsManager::Instance().SetUserProfile("クエスト_" + series + "のクエスト進捗", quest.Step);
 }
 
-// ---- Preparing the celebration
-
-void QuestProgress::LeaveScreen(const std::string& command, ClearedQuests& quests) const {
-  constexpr double OTHERWISE = 2.4, CLOSING = 0.48;
-  constexpr std::pair<std::string_view, double> DELAYS[]{
-      {"soil.plant", 2},           {"grids.water", 2},         {"grids.harvest", 2},
-      {"abundance.start", 3},      {"recipe.make", 3.6},       {"gacha.buy", 0},
-      {"design.save", 0},          {"design.replace", 0},      {"coordinate.apply", CLOSING},
-      {"user.body.save", CLOSING}, {"exchange.item", CLOSING}, {"shop.item", CLOSING},
-      {"sell.item", CLOSING},
-  };
-  const auto delay = std::ranges::find(DELAYS, command, &std::pair<std::string_view, double>::first);
-  quests.StartDelay = delay == std::end(DELAYS) ? OTHERWISE : delay->second;
-  if (command == "gacha.buy") quests.ScreenToClose = &ProjectScene::Gacha();
-  if (command == "design.save" || command == "design.replace") quests.ScreenToClose = &ProjectScene::AreaDesign();
-  if (command == "coordinate.apply" || command == "user.body.save") quests.ScreenToClose = &ProjectScene::Dressup();
-  if (command == "exchange.item") Pipe(ProjectScene::Exchange(), "CloseExchange");
-  if (command == "sell.item") Pipe(ProjectScene::Delivery(), "CloseDelivery");
-  if (command == "shop.item") {
-    Pipe(ProjectScene::DedazavShop(), "CloseShop");
-    Pipe(ProjectScene::DivurShop(), "CloseShop");
-  }
-  quests.IsEnteringArea = command == "area.enter" || command == RESERVED;
-  if (command == "user.tobu.check" || command == "information.get") {
-    quests.IsEnteringArea = !Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false);
-    quests.StartDelay = CLOSING;
-  }
-  // Cleared quests can unlock goods and recipes.
+/// Lets lists load again, since cleared quests can unlock goods and recipes.
+void QuestProgress::ResetLists() const {
   Pipe(ProjectScene::DedazavShop(), "ResetShopRepetition");
   Pipe(ProjectScene::DivurShop(), "ResetShopRepetition");
   Pipe(ProjectScene::Exchange(), "ResetExchangeRepetition");

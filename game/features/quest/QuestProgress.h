@@ -24,7 +24,7 @@ class QuestProgress final : public QuestSubPresenter {
   /// celebrated in the garden.
   void HoldWhileFishing(DataList<QuestCompleteData>& quests, DataList<PresentchanceData>& chances);
   void Take(const QuestCompleteData& quest, ClearedQuests& all);
-  void LeaveScreen(const std::string& command, ClearedQuests& quests) const;
+  void ResetLists() const;
   Task<> RequestTutorialEnd();
   static void Track(const QuestCompleteData& quest);
 

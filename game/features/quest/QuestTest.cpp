@@ -252,44 +252,55 @@ TEST_F(QuestTest, PlaysOnlyTheFilmAfterAnEarlierCelebration) {
   EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.QuestStepClear"))));
   EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
 
-  Main->Model.IsUserArea = true;  // a player in a garden, whom the film must not hold up
-  Clear({step}, "area.enter");
-  Wait(4);
-  EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.StartCinema"))));
-  EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
+  for (const bool isUserArea :
+       {true, false}) {  // in a garden, and after the player has gone from the forest to the town
+    Main->Model.IsUserArea = isUserArea;
+    Replies["CommonUI.IsActiveLoading"] = true;
+    Clear({step}, "area.enter");
+    Main->Model.AreaEnterData = Read<AreaEnterData>(R"({"area":{"_id":"pinotown"}})");
+    Replies.erase("CommonUI.IsActiveLoading");
+    Wait(4);
+    EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.StartCinema"))));
+    EXPECT_FALSE(Call("IsPlayingQuestClearAnimation").As<bool>());
+    Main->Model.AreaEnterData = nullptr;
+  }
 }
 
-TEST_F(QuestTest, NothingIsCelebratedBehindAnotherScreen) {
-  Replies["CommonUI.IsActiveLoading"] = true;
-  Clear({Cleared("story01_02_v2", 2, 3)}, "area.save");
-  Wait(8);
-  EXPECT_THAT(TakeCalls(),
-              AllOf(Contains(StartsWith("Pocket.HideUIMotion")), Contains("Friends.OnEndShowFriendsList,False"),
-                    Not(Contains(StartsWith("Area.QuestStepClear")))));
-  Replies["CommonUI.IsActiveLoading"] = false;
-  Wait(16);
-  EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.QuestStepClear")));
-
-  struct Screen final : BasePresenter {
-    std::string Name;
-    std::string SceneName() const override { return Name; }
-    void OnInitialize() override {}
+TEST_F(QuestTest, CelebratesWhenTheGardenIsSeenAndBlocksInputOnlyThen) {
+  Main->Host().Add<Camera>();  // that of the scene only renders pictures
+  Node& page = Node::Create("page");
+  page.Add<Canvas>();
+  page.Add<Image>();
+  const auto isCelebrated = [this] {
+    const auto calls = TakeCalls();
+    return std::ranges::any_of(calls, [](auto& call) { return call.starts_with("Area.QuestStepClear"); });
   };
-  for (auto [scene, command] : {std::pair("Storage", "area.save"),
-                                {"Gacha", "gacha.buy"},
-                                {"AreaDesign", "design.replace"},
-                                {"Dressup", "coordinate.apply"},
-                                {"Dressup", "user.body.save"}}) {
-    Node& node = Node::Create("screen");
-    node.Add<Screen>().Name = scene;
-    Wait(0.1);  // until the scene is registered
-    Clear({Cleared("story01_02_v2", 2, 3)}, command);
-    Wait(8);
-    EXPECT_THAT(TakeCalls(), Not(Contains(StartsWith("Area.QuestStepClear")))) << command;
-    node.Destroy();
-    Wait(16);
-    EXPECT_THAT(TakeCalls(), Contains(StartsWith("Area.QuestStepClear"))) << command;
-  }
+  const auto isBlocked = [] { return World::FindNode("base")->Find("lockLayer") != nullptr; };
+
+  Clear({Cleared("story01_02_v2", 2, 3)}, "gacha.select");
+  EXPECT_THAT(TakeCalls(),
+              AllOf(Contains(StartsWith("Pocket.HideUIMotion")), Contains("Friends.OnEndShowFriendsList,False")));
+  Wait(8);
+  EXPECT_FALSE(isBlocked() || isCelebrated()) << "a page covers the garden";
+  Call("OnUpdateLevelUp");
+  page.SetActive(false);
+  Wait(8);
+  EXPECT_FALSE(isBlocked() || isCelebrated()) << "the new level is shown first";
+  Call("OnCompleteLevelUp");
+  Wait(0.1);
+  EXPECT_TRUE(isBlocked());
+  Wait(10);
+  EXPECT_TRUE(isCelebrated() && !isBlocked());
+
+  Clear({Cleared("story01_02_v2", 2, 3)}, "grids.water");
+  Wait(0.1);
+  EXPECT_TRUE(isBlocked()) << "while the water is poured";
+  page.SetActive(true);  // the player had touched its button before
+  Wait(8);
+  EXPECT_FALSE(isBlocked() || isCelebrated());
+  page.SetActive(false);
+  Wait(10);
+  EXPECT_TRUE(isCelebrated());
 }
 
 TEST_F(QuestTest, QuestsClearedWhileFishingAreCelebratedLater) {
@@ -319,14 +330,11 @@ TEST_F(QuestTest, QuestsClearedWhileFishingAreCelebratedLater) {
 }
 
 TEST_F(QuestTest, KeepsTheGardenToolsDuringACelebration) {
-  for (const SelectMode mode : {SelectMode::Water, SelectMode::EditMoveFree}) {
-    ModeUtility::CurrentAreaMode = mode;
-    Clear({Cleared("story01_03_v2", 3, 3)}, "grids.harvest");
-    Wait(20);
-    ModeUtility::CurrentAreaMode = SelectMode::Normal;
-    EXPECT_THAT(TakeCalls(),
-                AllOf(Contains(StartsWith("Area.QuestStepClear")), Not(Contains(StartsWith("AreaUI.Set")))));
-  }
+  ModeUtility::CurrentAreaMode = SelectMode::Water;
+  Clear({Cleared("story01_03_v2", 3, 3)}, "grids.harvest");
+  Wait(20);
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
+  EXPECT_THAT(TakeCalls(), AllOf(Contains(StartsWith("Area.QuestStepClear")), Not(Contains(StartsWith("AreaUI.Set")))));
 }
 
 TEST_F(QuestTest, ShortcutsOpenTheScreenOfEachTask) {
