@@ -1,9 +1,8 @@
 #include "game/features/hud/MenuOffers.h"
 
 #include "engine/scene/ComponentRegistry.h"
-#include "engine/ui/Ui.h"
-#include "game/core/services/ModeUtility.h"
 #include "game/core/services/VeskClock.h"
+#include "game/framework/GardenSight.h"
 
 namespace Halvo {
 
@@ -17,11 +16,10 @@ void MenuOffers::Publish(MethodTable& methods) {
               [this] { return _firstSpotShopCode ? CallValue(*_firstSpotShopCode) : CallValue(); });
   methods.Add("ResetFirstSpotShopCode", [this] { _firstSpotShopCode.reset(); });
   methods.Add("IsClosedFirstSpotShop", [this] { return _isClosedFirstSpotShop; });
-  methods.Add("IsGardenBare", *this, &MenuOffers::IsGardenBare);
   methods.Add("SetClosedFirstSpotShop", [this] { _isClosedFirstSpotShop = true; });
   methods.Add("ShowSpotShop", *this, &MenuOffers::ShowSpotShop);
   methods.Add("OnSpotShopActivate", [this](std::shared_ptr<SpotShopActivateData> data) {
-    if (data) _spotShop = Start(*this, OpenOverBareGarden(data->Shop));
+    if (data) _spotShop = Start(*this, OpenOverIdleArea(data->Shop));
   });
 }
 
@@ -93,14 +91,8 @@ void MenuOffers::RequestSpotShopCheck() {
         }});
 }
 
-bool MenuOffers::IsGardenBare() const {
-  const Node& menu = _mainMenu->Button(MenuItem::Menu).Host();
-  const auto touched = Ui::GraphicsAt(Ui::ToScreen(menu, menu.RectangleOrNull()->Area().Centre()));
-  return ModeUtility::CurrentAreaMode == SelectMode::Normal && !touched.empty() && touched.front()->IsIn(menu);
-}
-
-Task<> MenuOffers::OpenOverBareGarden(std::string shopCode) {
-  while (!IsGardenBare()) co_await Seconds(1);
+Task<> MenuOffers::OpenOverIdleArea(std::string shopCode) {
+  while (!GardenSight::IsIdle(Main())) co_await Seconds(1);
   ShowSpotShop(shopCode);
 }
 

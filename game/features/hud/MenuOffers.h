@@ -39,10 +39,7 @@ class MenuOffers final : public HudSubPresenter {
   void RequestTargetGachaCheck();
   void OnRequestTargetGachaCheck(const TargetGachaCheckData& reply);
   void RequestSpotShopCheck();
-  /// Returns whether the area is in normal mode and nothing covers the menu button. Only then may a shop open by
-  /// itself.
-  bool IsGardenBare() const;
-  Task<> OpenOverBareGarden(std::string shopCode);
+  Task<> OpenOverIdleArea(std::string shopCode);
   void ShowSpotShop(const std::string& shopCode);
 
   WeakRef<MenuView> _mainMenu;

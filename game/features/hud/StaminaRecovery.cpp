@@ -2,6 +2,7 @@
 
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
+#include "game/framework/GardenSight.h"
 #include "game/framework/UsedItem.h"
 #include "game/platform/AnalyticsManager.h"
 #include "game/protocol/BindingCommand.h"
@@ -107,8 +108,7 @@ Task<> StaminaRecovery::ExcutedStaminaEmptyReproEvent() {
 // ---- Unlimited stamina
 
 Task<> StaminaRecovery::ShowUnlimitedStaminaPopup() {
-  co_await Until([this] { return IsEndAreaEnterProcess(); });
-  co_await Until([this] { return !Reciprocate(ProjectScene::Quest(), "IsPlayingQuestClearAnimation").Or(false); });
+  co_await Until([this] { return GardenSight::IsFree(Main()); });
   if (!_unlimitedStamina->IsEnd()) _popup.Open(*_unlimitedStamina, BASE_CANVAS);
 }
 

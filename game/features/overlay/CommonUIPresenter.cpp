@@ -9,6 +9,7 @@
 #include "game/core/services/ModeUtility.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/SoundManager.h"
+#include "game/framework/GardenSight.h"
 #include "game/framework/UIMotionUtility.h"
 #include "game/platform/ReviewManager.h"
 #include "game/protocol/ServerRequestCommand.h"
@@ -60,7 +61,7 @@ Task<> CommonUIPresenter::BeginDay() {
 }
 
 Task<> CommonUIPresenter::AskForStars() {
-  while (!Ask(ProjectScene::GlobalUI(), "IsGardenBare", false)) co_await Seconds(1);
+  while (!GardenSight::IsIdle(Main())) co_await Seconds(1);
   if (!_view->ReviewConfirmWindow) co_return;
   _view->SetAndroidReviewConfirmWindow();
   OpenWindow(*_view->ReviewConfirmWindow, Canvases::Loading, 0.5f);

@@ -26,11 +26,11 @@ namespace {
 /// Root presenter that also stands for all other scenes.
 struct Root final : MainPresenterMock {
   std::string calls;
-  bool isBusy = false;  // whether the player is doing something
+  bool isBusy = false;  // whether the player watches a film
   bool hasChangedGarden = false, isSaveLate = false, isUnfinished = false, isAtTitle = false;
 
   CallValue ReciprocateScene(const PipeCommand& command) override {
-    if (command.MethodName == "IsGardenBare") return !isBusy;
+    if (command.MethodName == "IsPlayingFilm") return isBusy;
     if (command.MethodName == "IsEditUnsaved") return hasChangedGarden;
     if (command.MethodName == "IsSaveLate") return isSaveLate;
     if (command.MethodName == "IsUnfinished") return isUnfinished;

@@ -1,41 +1,36 @@
 // End of a past event. The player is asked about it as soon as no other screen is open.
-#include "game/core/services/ModeUtility.h"
 #include "game/features/quest/archive/ArchiveTerms.h"
 #include "game/features/quest/archive/Archives.h"
+#include "game/framework/GardenSight.h"
 
 namespace Halvo {
 
-/// Checks whether the days are over. Locked while it runs, because closing a panel calls it again.
-void Archives::OnCheckArchiveTimeUp() {
+bool Archives::IsTimeUp() const {
   const auto& event = Model().ArchiveData;
-  if (_isLockCheckArchiveTimeUp || _offer == WeakRef<ArchiveOfferView>(_archiveContinueView) || !event) return;
-  if (!event->Term || !HasEnded(*event->Term)) return;
-  _isLockCheckArchiveTimeUp = true;
-  if (IsWayFree() && !ShowEndIfCleared()) _request = Start(*this, OfferMoreDays(event->EventId));
-  _isLockCheckArchiveTimeUp = false;
+  const bool isAsked = _question.IsOpen() || _offer == WeakRef<ArchiveOfferView>(_archiveContinueView);
+  return !isAsked && event && event->Term && HasEnded(*event->Term);
 }
 
+/// Asks about the end if the days are over.
+void Archives::OnCheckArchiveTimeUp() {
+  if (IsTimeUp() && !_asking.Active()) _asking = Start(*this, AskAboutEnd());
+}
+
+Task<> Archives::AskAboutEnd() {
+  do co_await NextFrame();
+  while (IsTimeUp() && (WasAskedJustNow() || !IsWayFree()));
+  if (IsTimeUp() && !ShowEndIfCleared()) _request = Start(*this, OfferMoreDays(Model().ArchiveData->EventId));
+}
+
+/// Returns whether a question may open now. Closes the panel of the quests.
 bool Archives::IsWayFree() {
-  const SelectMode mode = ModeUtility::CurrentAreaMode;
-  const bool isQuestOpen = mode == SelectMode::Information && !Model().CurrentType.empty();
-  if (mode != SelectMode::Normal && !isQuestOpen) return false;
-  if (isQuestOpen) _panels->CloseQuestView(false, true);
-  if (!Ask(ProjectScene::Area(), "IsEndAreaEnterProcess", false)) return false;
-  const ProjectScene* const others[]{&ProjectScene::CookingBook(), &ProjectScene::CraftBook(),
-                                     &ProjectScene::Setting(),     &ProjectScene::Profile(),
-                                     &ProjectScene::Dressup(),     &ProjectScene::Faq(),
-                                     &ProjectScene::Bbs(),         &ProjectScene::DedazavShop(),
-                                     &ProjectScene::Fishing(),     &ProjectScene::FishingInformationUI()};
-  return std::ranges::none_of(others, [this](auto* scene) { return Ask(*scene, "IsOpen", false); });
+  if (Model().CurrentType.empty()) return GardenSight::IsIdle(Main());
+  const bool isFree = GardenSight::IsFree(Main(), ProjectScene::Quest().ToString());
+  if (isFree) _panels->CloseQuestView(false, true);
+  return isFree;
 }
 
-/// Offers more days. When several screens close at once, each of them calls this, so wait out the pause between two
-/// requests.
 Task<> Archives::OfferMoreDays(std::string eventId) {
-  if (WasAskedJustNow()) {
-    while (WasAskedJustNow()) co_await Seconds(0.2);
-    if (!IsWayFree()) co_return;
-  }
   const Conditions conditions = co_await RequestArchiveConditionGet(std::move(eventId));
   if (!conditions) co_return;
   if (conditions->Current) {

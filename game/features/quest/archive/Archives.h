@@ -50,6 +50,8 @@ class Archives final : public QuestSubPresenter {
 
   // ---- End of a past event, see ArchiveEnds.cpp
   void OnCheckArchiveTimeUp();
+  bool IsTimeUp() const;
+  Task<> AskAboutEnd();
   bool IsWayFree();
   Task<> OfferMoreDays(std::string eventId);
   /// Shows the closing dialog if all steps are cleared. Returns whether it did.
@@ -71,8 +73,8 @@ class Archives final : public QuestSubPresenter {
   ScreenLock _offerLock;
   ModalOpener _question, _attention;
   std::optional<double> _lastExcuteArchiveConditionGetCommandTime;
-  bool _isLockCheckArchiveTimeUp = false;
   ScopedSubscription _request;  // requests that are cancelled when the panel closes
+  ScopedSubscription _asking;   // waits until the player can be asked about the end
 };
 
 }  // namespace Halvo

@@ -177,29 +177,17 @@ TEST_F(ArchivesTest, DisablesMoreDaysThanTheEventHasLeft) {
 }
 
 TEST_F(ArchivesTest, AsksAboutTheEndWhenNothingElseIsOpen) {
-  struct Case {
-    const char* What;
-    SelectMode Mode;
-    const char* Open;  // scene that is open
-    bool IsAsked;
-  };
-  const Case cases[]{
-      {"plants", SelectMode::Plant, "", false},
-      {"looks at a sign", SelectMode::Information, "", false},
-      {"reads", SelectMode::Normal, "Faq", false},
-      {"is free", SelectMode::Normal, "", true},
-  };
   Refresh(Boat(HOUR));
   ModeUtility::CurrentAreaMode = SelectMode::Plant;
   Pass(HOUR);
-  for (const Case& one : cases) {
-    ModeUtility::CurrentAreaMode = one.Mode;
-    Replies[std::string(one.Open) + ".IsOpen"] = true;
-    Sent.clear();
-    Call("OnCheckArchiveTimeUp");
-    Replies.erase(std::string(one.Open) + ".IsOpen");
-    EXPECT_EQ(Sent.size(), one.IsAsked ? 1u : 0u) << one.What;
-  }
+  EXPECT_THAT(Sent, testing::IsEmpty()) << "the player plants";
+  Replies["CommonUI.IsActiveLoading"] = true;
+  ModeUtility::CurrentAreaMode = SelectMode::Normal;
+  Wait(2);
+  EXPECT_THAT(Sent, testing::IsEmpty()) << "another screen opens";
+  Replies.erase("CommonUI.IsActiveLoading");
+  Wait(0.1);
+  EXPECT_EQ(Sent.size(), 1u);
 }
 
 /// The second check starts before the first request is answered.
