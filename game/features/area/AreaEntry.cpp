@@ -7,6 +7,7 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/SoundManager.h"
 #include "game/features/area/AreaPresenter.h"
+#include "game/framework/GardenSight.h"
 #include "game/protocol/commands/Designs.h"
 
 namespace Halvo {
@@ -240,14 +241,18 @@ void AreaEntry::ApplyAreaEffect() {
   effect == CommonEmpty ? View().KillAreaEffect() : View().ApplyAreaEffect(effect);
 }
 
-void AreaEntry::ApplyShortcut() {
+void AreaEntry::ApplyShortcut() { _shortcut = Start(_area, FollowShortcut()); }
+
+/// Follows the shortcut after the celebrations and films that are due on arrival.
+Task<> AreaEntry::FollowShortcut() {
+  const auto isIdle = [this] { return GardenSight::IsIdle(Main()); };
+  co_await Until(isIdle);
   View().Gestures.WaitingMotionLockScreen(-1);
   _shortcutLock = ScreenLock(SceneCanvas::Quest::Base);
-  _shortcut = After(_area, 1.5, [this] {
-    View().Gestures.WaitingMotionUnLockScreen(0);
-    _shortcutLock.Release();
-    Main().SuperShortcut();
-  });
+  co_await Seconds(1.5);
+  View().Gestures.WaitingMotionUnLockScreen(0);
+  _shortcutLock.Release();
+  Main().SuperShortcut();
 }
 
 void AreaEntry::Publish(MethodTable& methods) {

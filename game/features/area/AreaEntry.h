@@ -42,6 +42,7 @@ class AreaEntry final : public AreaSubPresenter {
   void ResetGardenArea();
 
   Task<bool> Agrees(int64_t bytes);
+  Task<> FollowShortcut();
 
   PlaceDownload _download;
   bool _hasAgreed = false;

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "game/features/area/AreaTest.h"
+#include "game/framework/SceneCanvasManager.h"
 
 using namespace Halvo;
 using testing::Contains;
@@ -272,4 +273,19 @@ TEST_F(AreaPlacesTest, TheCameraReturnsAfterACloseUp) {
     EXPECT_LT((camera.GetCurrentCameraPosition() - before).Flat().Length(), 1);
     EXPECT_EQ(camera.CurrentCameraZoomRatio(), zoom);
   }
+}
+
+TEST_F(AreaPlacesTest, AShortcutIsFollowedAfterTheFilmOnArrival) {
+  Enter(Garden("me", {"me"}));
+  auto& canvases = SceneCanvasManager::Instance();
+  canvases.ManageSortingOrder("Quest");
+  canvases.SetSortingOrder("Quest", Node::Create("quests").Add<Canvas>());
+  root->Model.ShortcutType = "shop";
+  root->answers["IsPlayingQuestClearAnimation"] = true;
+  Call("ApplyShortcut");
+  RunFrames(150);
+  EXPECT_TRUE(root->HasShortcut());
+  root->answers["IsPlayingQuestClearAnimation"] = false;
+  RunFrames(150);
+  EXPECT_FALSE(root->HasShortcut());
 }
