@@ -125,8 +125,13 @@ void GachaPresenter::WaitToRequest() {
   if (_waitCommand != "gacha.list") return;
   const auto open = [this] {
     Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Gacha);
-    const CallValue* const code = _waitCommandParam.Find("gachaCode");
-    Open(code ? code->Or(std::string()) : "", false, "");
+    const CallValue* const param = _waitCommandParam.Find("gachaCode");
+    const std::string code = param ? param->Or(std::string()) : "";
+    if (!_isOpen) return Open(code, false, "");
+    // The gacha is still open or opening since the connection was lost. Its lists are old, and it is behind the loading
+    // screen, which only a new opening hides.
+    if (!_model.Top) _model.CurrentCode = code;
+    Reload();
   };
   NativePlatformManager::Instance().CheckUserToken({*this, open}, {*this, [this] { OnClickClose(); }});
 }

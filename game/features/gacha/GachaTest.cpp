@@ -324,3 +324,33 @@ TEST_F(GachaTest, WaitingForTheServerDoesNotCountAsOpen) {
   Call("Open", "", false, "");
   EXPECT_TRUE(Call("IsOpen").Or(false));
 }
+
+/// Away from home, the connection breaks during a draw. At home the loading screen waits for the open choice.
+TEST_F(GachaTest, OpensAgainAtHomeForAnOpenChoice) {
+  struct Account final : PlatformService {
+    AsyncResult<std::string> Call(std::string, std::string) override {
+      const AsyncResult<std::string> answer;
+      answer(R"({"user":{"token":"x"}})");
+      return answer;
+    }
+  };
+  const auto phone = std::make_shared<LocalDevice>(DeviceSettings{.Root = Folder});
+  phone->Connect(Device::Service::Account, std::make_shared<Account>());
+  Device::Use(phone);
+  OpenAll();
+  DrawTen();
+  ASSERT_TRUE(Answer("gacha.buy", "!disconnected"));
+  RunFrames(2);
+  Answers.erase("gacha.top");
+  Call("SetWaitCommand", "gacha.list", OrderedMap<CallValue>{{"gachaCode", std::string("gacha_1")}});
+  RequestRefetch();  // loads the lists, behind the loading screen of the journey
+  TakeCalls();
+  Call("WaitToRequest");
+  RunUntil([&] { return Asked("gacha.top") == 3; });
+  Answers["gacha.selectlist"] = Drawn(2);
+  const std::string top = Top({{.More = R"(,"hasSelectList":true)", .Single = 9}, {.Code = "gacha_2"}});
+  for (int request = 2; request <= 3; ++request) ASSERT_TRUE(Answer("gacha.top", top));
+  RunFrames(2);
+  EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
+  RunUntil([] { return IsSeen("leftItem"); });
+}
