@@ -98,7 +98,7 @@ void AreaArrival::SaveFirstGarden() {
     };
     Main().ExecuteCommand(Request(std::move(command), saved, [](const VeskClientException&) {}));
   };
-  // Drawn behind the loading screen, since it takes longer than a frame.
+  // The picture is drawn behind the loading screen, since that takes longer than a frame.
   const auto garden = std::make_shared<const Picture>(AreaUtility::DrawAreaDesign(View().MainCamera()));
   const auto listed = [this, save, garden](const std::shared_ptr<DesignListData>& reply) {
     if (!std::ranges::all_of(reply->List, &AreaDesignData::IsClear)) return;

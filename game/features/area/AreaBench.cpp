@@ -81,7 +81,7 @@ class Garden {
   WeakRef<AreaPresenter> _area;
 };
 
-/// Compared to sorting the same pieces.
+/// Time for finding the changes, compared to sorting the same pieces.
 const Bench::Row SAVE_DIFFERENCE("save-difference", 4, [] {
   Garden garden;
   std::vector<const AreaSaveCommandPlaceData*> pieces;

@@ -14,7 +14,7 @@ void AreaEdit::AddFurnitureHistory(const std::string& code) {
 
 void AreaEdit::StartEdit() {
   CancelAllAvatarMove(true);
-  _area.Arrival.CancelOwnerMemo();  // it would cover the tools
+  _area.Arrival.CancelOwnerMemo();  // the owner's message would cover the tools
   View().MultiSelect.ResetMultiSelector();
   View().Manipulator.FinishManipulation();
   _area.SelectMode.Set(SelectMode::EditMoveFree);

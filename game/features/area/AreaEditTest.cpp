@@ -133,7 +133,7 @@ TEST_F(AreaEditTest, SavesChangesMadeByDragging) {
     finger(InputEvent::Release, end, 20);
   };
   const auto ghosts = [&] { return CellMismatches(view.Garden()) + CellMismatches(view.SelectionGarden()); };
-  RunFrames(90);  // until the arrival motion has ended
+  RunFrames(90);  // waits until the arrival motion has ended
   drag({3, 3}, {5, 3});
   EXPECT_EQ(Change(), "") << "it only looked around";
 
@@ -145,7 +145,7 @@ TEST_F(AreaEditTest, SavesChangesMadeByDragging) {
   Call("EditRotateFurniture");
   tap({9, 9});
   tap({2, 3});
-  drag({2, 3}, {6, 6});  // onto a plant
+  drag({2, 3}, {6, 6});  // drops the box onto a plant
   tap({9, 9});
   EXPECT_EQ(ghosts(), "");
   const std::string box =
@@ -183,7 +183,7 @@ TEST_F(AreaEditTest, ShowsChangesOfPlantsAfterEditing) {
   Call("OnBroadcastSoilPlant", std::make_shared<SoilPlantData>(sown));
   RunFrames(60);
   Call("EndEdit");
-  Call("SaveEdit", Callback<void()>());  // without any changes
+  Call("SaveEdit", Callback<void()>());  // saves without any changes
   RunUntil([&] { return view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{6, 5}); });
   EXPECT_FALSE(view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
   for (auto& [cell, object] : view.Garden().All()) EXPECT_TRUE(area->Model.HasId(object->Id())) << object->Code();

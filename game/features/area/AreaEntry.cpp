@@ -72,7 +72,7 @@ void AreaEntry::OnRequestAreaEnter(bool isSuccess) {
   View().ResumeAreaEffect();
   View().ResumeOuterAreaSkel();
   _area.Visitors.ResumeMoves();
-  _area.Own.SendMoveEnd();  // the avatar may have stopped on its way
+  _area.Own.SendMoveEnd();  // tells the others where the avatar is: it may have stopped on its way
   _area.Visitors.ApplyPendingChanges();
 }
 
@@ -207,7 +207,7 @@ void AreaEntry::AskForDownload(const std::shared_ptr<DesignPreviewData>& design,
 }
 
 Task<bool> AreaEntry::Agrees(int64_t bytes) {
-  // New players have agreed on the title screen.
+  // New players have agreed to the download on the title screen.
   const bool hasJustAgreed = std::exchange(_hasAgreed, false) || Main().IsNew();
   if (!PlaceDownload::IsMuch(bytes) || hasJustAgreed) co_return true;
   const std::string size = Format::N2(float(double(bytes) / PlaceDownload::MEGABYTE)) + "MB";

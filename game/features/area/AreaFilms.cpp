@@ -107,7 +107,7 @@ Task<> AreaFilms::Show(Script script, bool isCinemaMode) {
 /// Takes the film by value, since the film editor may change it meanwhile.
 Task<> AreaFilms::Preview(Script film) {
   co_await RunJobs(SetAreaJobQueue(film));
-  Pipe(Cinema(), "HideCinemaUI");  // the film may have ended in the dark
+  Pipe(Cinema(), "HideCinemaUI");  // removes the black screen with which the film may have ended
 }
 
 /// Ends the film if no new scene starts for 30 seconds.
@@ -138,7 +138,7 @@ void AreaFilms::EndCinema() {
   StopFilm();
   if (isSeen) Send(FrontLogCommand::Cinema("complete_movie", code), [] {});
   if (!isOpening) return;
-  Main().SetNewFlag(false);  // only here: a film that was interrupted comes again
+  Main().SetNewFlag(false);  // after an interrupted film the player stays new, and the film is played again
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }
 

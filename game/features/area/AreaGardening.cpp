@@ -241,7 +241,7 @@ void AreaGardening::ForwardReply(const std::shared_ptr<GridsHelpData>& reply) {
     return std::ranges::any_of(reply->Plants, [&](auto& one) { return Coordinate(one->X, one->Y, one->Z) == cell; });
   };
   const auto isThirsty = [&](auto& plant) {
-    return plant.second->IsHelpable(reply->Code) && !isHelped(plant.first);  // the reply is applied later
+    return plant.second->IsHelpable(reply->Code) && !isHelped(plant.first);  // the plants don't include the reply yet
   };
   const int thirsty = int(std::ranges::count_if(Model().Plants(), isThirsty));
   Pipe(ProjectScene::Friends(), "UpdateHelpFriend", OwnerUserCode(),
@@ -381,7 +381,7 @@ std::shared_ptr<PlantModel> AreaGardening::CreatePlant(const AreaResponse::Plant
 }
 
 void AreaGardening::SyncPlants(const AreaEnterAreaData& area) {
-  _pendingChanges.clear();  // `area` contains them
+  _pendingChanges.clear();  // `area` contains the pending changes
   const AreaResponse there(area);
   const bool shows = _area.Loading.CanUpdatePlantObject();
   Cells changed;
@@ -511,7 +511,7 @@ void AreaGardening::ObservePlant(const std::shared_ptr<PlantModel>& plant, Coord
   const Vec3 cell = coord.ToVector3();
   const uint64_t id = plant->Id;
   _area.Selection.MarkIfSelectable(coord);
-  // It may have reached another level meanwhile.
+  // The plant may have reached another level meanwhile.
   View().Placement.ChangePlantLevel(id, plant->GrowthDisplayLevel.Get(), false);
   plant->GrowthDisplayLevel.SubscribeToChanges(_area, [this, cell, id](int level) {
     _area.Selection.CheckWaterableAndDeselectGrowthPlant(cell, level);

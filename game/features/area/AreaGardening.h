@@ -24,7 +24,7 @@ class AreaGardening final : public AreaSubPresenter {
   void DecideItem(std::shared_ptr<UserItemData> itemData);
 
   // ---- Plants and soils in the area
-  /// Returns when the picture is shown.
+  /// Adds a plant. Ends when its picture is shown.
   Task<> PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coord, bool doMotion);
   bool PutSoil(const SoilModel& soil, Coordinate coord, bool doMotion);
   /// Updates the picture as the plant grows, and deselects the plant when the current job no longer applies to it.
@@ -41,12 +41,12 @@ class AreaGardening final : public AreaSubPresenter {
   /// Makes all plants equal to those of the server, for example after replies were lost.
   void SyncPlants(const AreaEnterAreaData& area);
 
-  // ---- Job queues. Each action has its own, and they run in parallel.
+  // ---- Job queues. Each action has a queue of its own, and the queues run in parallel.
   std::shared_ptr<VeskJobQueue> GetAreaJob();
   void RemoveAreaJob(const VeskJobQueue& areaJobs);
   void RemoveAllAreaJob();
 
-  /// Returns the first cell among those that are closest to the centre of all.
+  /// Returns the cell closest to the centre of `cells`; of several, the first.
   static Coordinate GetCenterItem(const Cells& cells);
   static std::vector<Cells> DistanceFromCenterItemGroupProvider(const Cells& cells);
 
@@ -102,7 +102,7 @@ class AreaGardening final : public AreaSubPresenter {
     uint64_t Number;
     std::function<void()> Apply;
   };
-  // Changes whose animation is still running. That of an older change may end later.
+  // Changes whose animation is still running. An older change's animation may end after that of a newer one.
   std::unordered_map<Coordinate, std::deque<PendingChange>> _pendingChanges;
   uint64_t _lastChangeNumber = 0;
   std::vector<std::function<void()>> _deferredChanges;

@@ -20,7 +20,7 @@ void AreaHooks::AbundanceUpdate(const std::string& areaId) {
 void AreaHooks::Publish(MethodTable& methods) {
   auto& view = View();
   methods.Add("IsEventLock", *this, &AreaHooks::IsEventLock);
-  methods.Add("OnQuestComplete", [](const CallValue&) {});  // nothing to do here
+  methods.Add("OnQuestComplete", [](const CallValue&) {});  // the area doesn't react to completed quests
   methods.Add("QuestmotionLockScreen", [&view] { view.Gestures.QuestmotionLockScreen(); });
   methods.Add("QuestmotionUnLockScreen", [&view] { view.Gestures.QuestmotionUnLockScreen(); });
   methods.Add("QuestArchiveOpen", [&view] { view.Motions.QuestArchiveOpen(); });

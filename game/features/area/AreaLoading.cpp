@@ -168,7 +168,7 @@ Task<bool> AreaLoading::Download(const BuildState& state) {
 }
 
 void AreaLoading::LeaveArea(const BuildState& state) {
-  View().AreaId.clear();  // the area is empty
+  View().AreaId.clear();  // no area is shown any more
   if (state.IsOwn) {
     Pipe(ProjectScene::CommonUI(), "SetLoadingText", "");
     Pipe(ProjectScene::Main(), "Restart", false);
@@ -225,7 +225,7 @@ Task<> AreaLoading::PutOwnAvatar(BuildState& state) {
     _area.Own.ChackSelfAreaAvatarStatus();
     _area.Visitors.RequestAreaUserState(Director().GetAreaAvatarStatus(_area.UserAvatarId()));
   } else if (SyncAreaAvatarData* const record = Sync().GetSyncData(key)) {
-    record->Position = portal.ToVector3();  // applied when movements are resumed
+    record->Position = portal.ToVector3();  // the position is applied when movements are resumed
     record->Direction = direction;
     if (record->AvatarView) record->AvatarView->Avatar().Show();
   }
@@ -257,7 +257,7 @@ Task<> AreaLoading::PutFurniture(const BuildState& state) {
   for (auto& [model, coord] : state.Furnitures) {
     views.push_back({model->Id, coord.ToVector3(), model->Code, model->Direction.Get()});
   }
-  // Copied into each piece of furniture, since pictures may finish loading after this function has returned.
+  // This function is copied into each piece of furniture, since pictures can load after PutFurniture() has returned.
   const auto counts = [this, count = 0, all = std::to_string(views.size())]() mutable {
     const std::string text = "家具の準備中 [" + std::to_string(++count) + " / " + all + "]";
     Pipe(ProjectScene::CommonUI(), "SetLoadingTextNonLog", text);

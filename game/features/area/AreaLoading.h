@@ -13,7 +13,7 @@ class AreaLoading final : public AreaProgress {
     std::shared_ptr<PcFarmAnimalData> Animal;
     std::string Skin;  // skin of the owner's profile frame
     Callback<void()> End;
-    bool IsEnter = false;  // false: rebuilds the current area
+    bool IsEnter = false;  // whether the player enters the area; otherwise the current one is rebuilt
     bool IsReplaceAreaDesign = false, IsSaveAndReplaceAreaDesign = false;
     DataList<AreaAvatarData> Users;
   };
@@ -26,7 +26,7 @@ class AreaLoading final : public AreaProgress {
   bool CanUpdatePlantObject() const { return _canUpdatePlantObject; }
 
  private:
-  struct BuildState;  // state of one run
+  struct BuildState;  // state while one area is being built
 
   Task<> Run(LoadRequest request);
   Task<> Build(LoadRequest request);
@@ -37,7 +37,7 @@ class AreaLoading final : public AreaProgress {
   Task<> WaitForFrontSetting();
   void Clear(const BuildState& state);
   void SetCurrentArea(BuildState& state);
-  /// Returns false if the player declines the download.
+  /// Asks before a large download. Returns false if the player declines.
   Task<bool> Download(const BuildState& state);
   void GoHome();
   void LeaveArea(const BuildState& state);

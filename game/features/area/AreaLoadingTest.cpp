@@ -56,7 +56,7 @@ class AreaLoadingTest : public AreaTest {
 
 TEST_F(AreaLoadingTest, ShowsTheStepsInOrder) {
   const auto entered = Garden("me", {"me"});
-  AvatarConfiguration::FarmAnimalConfigurationList.reset();  // another test may have loaded it
+  AvatarConfiguration::FarmAnimalConfigurationList.reset();  // another test may have loaded the list
   HaveNews();
   BeginToEnter(entered);
   EXPECT_THAT(Texts(), ElementsAreArray(Around({"準備開始", "機能情報取得中", "メモリ解放中", "リソース確認中"},

@@ -22,8 +22,8 @@ const ProjectScene* OpenPanel(SelectMode mode) {
   }
 }
 
-/// Returns the mode whose tools are shown in the current one: panels and drawers leave those below them. The editor and
-/// photo mode have their own.
+/// Returns the mode whose tools are shown in the current one: panels and drawers keep the tools of the mode below. The
+/// editor and photo mode have tools of their own.
 SelectMode ToolsToShow() {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
   const SelectMode shown = mode == SelectMode::Information || HasDrawer(mode) ? ModeUtility::BeforeAreaMode : mode;
@@ -310,7 +310,7 @@ void AreaModes::DefineAvatars() {
 
 void AreaModes::Publish(MethodTable& methods) {
   const auto mode = [this](SelectMode mode) { return [this, mode] { Set(mode); }; };
-  // Called by what closes, so a mode that has replaced it meanwhile goes on.
+  // Called when a screen closes. Another mode that has started meanwhile continues.
   methods.Add("SetNormalMode", [this] { End({SelectMode::Information, SelectMode::Camera, SelectMode::Playing}); });
   methods.Add("SetCameraMode", mode(SelectMode::Camera));
   methods.Add("SetPlayingMode", mode(SelectMode::Playing));

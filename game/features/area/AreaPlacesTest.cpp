@@ -214,7 +214,7 @@ TEST_F(AreaPlacesTest, UnusableWorkbenchesAreExplained) {
     Furnish(*entered, cell, "furniture_goods_box", number++);
   }
   Enter(entered);
-  RunFrames(100);  // until the arrival motion has ended
+  RunFrames(100);  // waits until the arrival motion has ended
   const Vec2 table = area->View().CameraWork.CoordToPosition({3, 3}).Flat() + Vec2(0, 30);
   for (const bool isSoon : {false, true, false}) {
     TakeCalls();
@@ -258,9 +258,9 @@ TEST_F(AreaPlacesTest, FilmsRestoreTheAreaWhenTheyEnd) {
 
 TEST_F(AreaPlacesTest, TheCameraReturnsAfterACloseUp) {
   Enter(Garden("me", {"me"}));
-  RunFrames(100);  // until the arrival motion has ended
+  RunFrames(100);  // waits until the arrival motion has ended
   AreaCameraWork& camera = area->View().CameraWork;
-  const Vec3 before{-176, -102};  // centred on player and soils
+  const Vec3 before{-176, -102};  // camera position centred on the player and the soils
   camera.Jump(before, 400);
   const float zoom = camera.CurrentCameraZoomRatio();
   for (const char* const closeUp : {"QuestArchiveOpen", "QuestAllClear", "StartAbundance"}) {

@@ -26,10 +26,10 @@ void AreaPresenter::OnInitialize() {
   Modes.DefineViewHandling();
 }
 
-/// SelectMode alone says what the stage is. Whoever opens or closes something only changes it; panels, tools, menus,
-/// gestures and music follow here.
+/// Updates panels, tools, menus, gestures and music when SelectMode changes. Code that opens or closes one of them only
+/// changes SelectMode.
 void AreaPresenter::FollowModes() {
-  ModeUtility::CurrentAreaMode = Halvo::SelectMode::Normal;  // the game may have been restarted
+  ModeUtility::CurrentAreaMode = Halvo::SelectMode::Normal;  // this variable keeps its value when the game restarts
   SelectMode.Subscribe(*this, [this](Halvo::SelectMode next) {
     Modes.WillChangeSelectMode(next);
     const auto before = std::exchange(ModeUtility::CurrentAreaMode, next);

@@ -32,8 +32,8 @@ void AreaProduction::OnSelectProductionFurniture(const ProductionType* wanted, c
     shortest = steps;
   }
   if (nearest) return View().Windows.OnSelectProductionFurniture(*nearest, nearest->LogicalCoord);
-  // Clears the recipe that the quest has preselected; otherwise the book would select it the next time. After the way
-  // home it is set again.
+  // Clears the recipe that the quest has preselected; otherwise the book would select it the next time. If the player
+  // first travels home, the recipe is set again there.
   Pipe(ProjectScene::Quest(), "TakeProduct");
   if (Main().IsSelfArea()) {
     if (isPlaced) return ShowErrorToast("家具の前に立てるようにしてください");

@@ -208,7 +208,7 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
 
 void AreaSave::OnReconnect(const AreaEnterData& now) {
   if (_isReplyLost && _pendingChange && now.Area && !Has(*now.Area, *_pendingChange)) {
-    _loadingScreen = LoadingScreenLock(Main(), TipsType::AreaSave);  // it was replaced by the reload window
+    _loadingScreen = LoadingScreenLock(Main(), TipsType::AreaSave);  // the reload window replaced the loading screen
     return SendChange(*_pendingChange);
   }
   if (!_isReplyLost) {

@@ -51,14 +51,14 @@ class AreaSave final : public AreaSubPresenter {
   Codes _before;
   std::unordered_set<uint64_t> _initialIds;       // objects that existed at the beginning
   std::optional<AreaSaveCommand> _pendingChange;  // change that the server has not confirmed yet
-  double _sentAt = 0;                             // in seconds of Clock::Real
+  double _sentAt = 0;                             // when the change was sent, in seconds of Clock::Real
   LoadingScreenLock _loadingScreen;
   ScopedSubscription _sends;
   bool _isReplyLost = false;  // whether the reply was lost, so that the server may or may not have applied the change
   bool _arePlantsOutdated = false;  // whether plants may be outdated, since the connection was lost in edit mode
   bool _isDesign = false, _isSavedBefore = false;
   bool _isRefused = false;  // the server has refused the change, so that edit mode continues with it
-  bool _hasFailed = false;  // an object was returned to its place: no happy animation
+  bool _hasFailed = false;  // whether an object was returned to its place; the avatar doesn't cheer then
   Callback<void()> _complete;
 };
 

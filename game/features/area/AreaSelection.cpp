@@ -308,7 +308,7 @@ void AreaSelection::ShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,
     Pipe(Tools(), "SetCurrentSelectedPlantErrorStatus", status, place.Flat(), zoom, std::move(errorTxt), nextWaterTime);
   }
   Pipe(Tools(), "UpdateSelectedPlantInfoBalloonPosition", cell, place.Flat(), zoom);
-  Pipe(Tools(), "HideGardeninguUIDiscriprion");  // it would cover the plant's name
+  Pipe(Tools(), "HideGardeninguUIDiscriprion");  // the instruction would cover the plant's name
 }
 
 bool AreaSelection::CheckAndShowPlantErrorStatusByCoord(Vec3 cell, std::string errorTxt,

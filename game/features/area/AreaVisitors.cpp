@@ -223,7 +223,7 @@ void AreaVisitors::OnReconnect(const std::shared_ptr<AreaEnterData>& now) {
   _area.Save.OnReconnect(*now);
 }
 
-/// Applies position, status and clothes that a user has now. Nobody knows who is typing, so the dots go.
+/// Applies position, status and clothes from the server. Hides the typing dots, since `user` lacks who is typing.
 void AreaVisitors::SyncUser(const std::string& key, const AreaAvatarData& user) {
   SyncAreaAvatarData* const record = FindOther(key);
   if (!record) return;
@@ -349,7 +349,7 @@ void AreaVisitors::StartSelfKickOut() {
   Sync().ResetAllSyncData();
   _area.Gardening.RemoveAllAreaJob();
   _area.Own.StopAndPlayIdle();
-  const LoadingScreenLock waiting(Main());  // until RequestAreaEnter() shows its own
+  const LoadingScreenLock waiting(Main());  // loading screen until RequestAreaEnter() shows its own
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
   ShowErrorToast("お庭に戻されました");
   _isSelfKickOut = false;

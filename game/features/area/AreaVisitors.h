@@ -30,7 +30,7 @@ class AreaVisitors final : public AreaSubPresenter {
   /// one.
   Vec3 CellAfterSave(Vec3 entry, const std::string& who) const;
   static AreaAvatarStatus StatusOf(std::string_view name);
-  /// Returns the user's cell, or nullopt if the server has none yet.
+  /// Returns the user's cell, or nullopt if the record has none.
   static std::optional<Vec3> CoordOf(const AreaAvatarData& user);
 
   // ---- Own avatar: informs the other users

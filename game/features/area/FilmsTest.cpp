@@ -20,7 +20,7 @@ class FilmsTest : public AreaTest {
     if (!area) return;
     root->hasCinema = true;
     Enter(Garden("me", {"me"}));
-    RunFrames(60);  // until the arrival motion has ended
+    RunFrames(60);  // waits until the arrival motion has ended
   }
 
   /// State that must be the same after a film.

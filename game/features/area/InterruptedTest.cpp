@@ -81,7 +81,7 @@ TEST_F(InterruptedTest, ClothesChangedWhileEnteringAreWorn) {
   BeginToEnter(Garden("you", {"me"}));
   root->SetSelfAvatarData(MakeAvatar("me"), true);
   AwaitGarden();
-  AwaitAsked("area.user.moveend");  // after the new clothes were applied
+  AwaitAsked("area.user.moveend");  // sent after the new clothes were applied
 }
 
 TEST_F(InterruptedTest, ClothesChangedDuringAnAreaUpdateAreWorn) {

@@ -70,7 +70,7 @@ void OwnAvatar::SetSelfAreaAvatarStatus(AreaAvatarStatus status) {
 
 void OwnAvatar::OnUpdateSelfAvatar(const std::shared_ptr<AvatarData>& data) {
   if (!data || data->Code.empty()) return;
-  if (!_area.IsEndAreaEnterProcess()) {  // applied when the area is built
+  if (!_area.IsEndAreaEnterProcess()) {  // the clothes are applied when the area is built
     _pendingLook = data;
     return;
   }

@@ -54,7 +54,7 @@ TEST_F(AreaPeopleTest, EnterWalkAndLeave) {
   joined.User = MakeAvatar("you");
   Push("OnBroadcastAreaUserJoin", joined);
   EXPECT_THAT(TakeCalls(), Contains("GlobalUI.ShowAreaEnterText,トブyouさんが来ました"));
-  Push("OnBroadcastAreaUserWarp", At(3, 3));  // before the avatar is loaded
+  Push("OnBroadcastAreaUserWarp", At(3, 3));  // arrives before the avatar is loaded
   RunUntil([&] { return Avatar("user-you"); });
   EXPECT_EQ(Avatar("user-you")->Coord(), Vec3(3, 3));
   Push("OnBroadcastAreaUserMove", At(3, 9));

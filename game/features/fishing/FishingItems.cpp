@@ -157,7 +157,7 @@ void FishingItems::ShowItem(const std::shared_ptr<ShopListItemData>& item) const
 
 void FishingItems::ShowGemShop() const { OpenBehindLoading(ProjectScene::GemShop(), "Open"); }
 
-/// Returns whether chum is active at this spot. It can also be active at another one.
+/// Returns whether chum is active at this spot, not just at another one.
 bool FishingItems::IsChumHere() const {
   const FishingChumData& chum = *_model->ChumData;
   return chum.IsActive && chum.Area && chum.Area->Code == _model->AreaId();

@@ -13,7 +13,7 @@ struct FishingModel {
   std::shared_ptr<FishingFishingBoxData> FishingBoxData;
   bool UseShell = false;  // a conch shell was used, and no fish has bitten since
   int TodaySum = 0, CurrentSum = 0;
-  OrderedMap<std::shared_ptr<FishingFishSumData>> GetFishDic;  // by code; the latest catch is last
+  OrderedMap<std::shared_ptr<FishingFishSumData>> GetFishDic;  // catches by code; the latest catch is last
   std::shared_ptr<ShareGetData> ShareData;
 
   FishingModel() { Enter({}); }

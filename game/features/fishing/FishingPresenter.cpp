@@ -31,7 +31,7 @@ void FishingPresenter::Publish(MethodTable& methods) {
   methods.Add("RequestFishingAreaStatus", *this, &FishingPresenter::RequestFishingAreaStatus);
   methods.Add("OnSentHome", [this] {  // sent when a new login has moved the player home
     if (!_isOpen) return;
-    HideFishingInfoScene();  // it refers to the spot that the player has left
+    HideFishingInfoScene();  // the fishing information refers to the spot that the player has left
     StartLeaving(false);
   });
   methods.Add("IsUnfinished", [this] { return _isOpen && _view->Process() > FishingProcess::WAITING; });

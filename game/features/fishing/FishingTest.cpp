@@ -234,7 +234,7 @@ TEST_F(FishingTest, SecondClicksNeitherCastNorBuy) {
   Touch();
   Until(WIN);
   const Vec2 besideTheCard = Engine::Screen::Size() / 2 - Vec2{300, 0};
-  for (int i = 0; i < 6; ++i) {  // by an impatient player
+  for (int i = 0; i < 6; ++i) {  // taps like an impatient player
     for (const auto what : {InputEvent::Press, InputEvent::Release}) {
       Input::QueueEvent({.Action = what, .Position = besideTheCard});
       RunFrames(1);

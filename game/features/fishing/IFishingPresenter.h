@@ -6,7 +6,7 @@ namespace Halvo {
 
 /// Result of pulling in a fish.
 struct FishingCatch {
-  std::shared_ptr<FishingFishData> Fish, AbundanceFish;  // second fish, caught during a bonus time; null otherwise
+  std::shared_ptr<FishingFishData> Fish, AbundanceFish;  // caught fish, and a second one in bonus times; or null
   DataList<DropData> Drops;
   DataList<QuestCompleteData> HiddenQuests, Quests;
 };

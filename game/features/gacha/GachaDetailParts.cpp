@@ -95,7 +95,7 @@ std::string GachaRateTable::UpdateData(const std::shared_ptr<GachaListData>& gac
   Rows.Begin(*_rateContainer, gacha->Items.size(), 1, ROW, [gacha, rateOf](size_t i) -> BaseUIComponent& {
     auto& row = UIComponentFactory::Make<GachaItemRate>("gacha/ItemRate");
     row.UpdateData(*gacha->Items[i], rateOf(*gacha->Items[i]));
-    row.Host().Find("line")->SetActive(i > 0);  // only between rows
+    row.Host().Find("line")->SetActive(i > 0);  // lines appear only between rows
     return row;
   });
   SetSize(ROW.x, Top() + _rateContainer->Height() + EDGE);

@@ -96,7 +96,7 @@ void GachaPresenter::Reward(const DataList<BaseItemData>& items) {
     drop->Thumbnail = item->Thumbnail;
     drop->Value = item->Value;
     drop->Divide = 1;
-    drop->IsAdded = true;  // the sums are requested from the server
+    drop->IsAdded = true;  // the totals are requested from the server, so the item must not be added
     PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "ReservationDropItem", DataList<DropData>{drop});
   }
   PipeWakeIfNotRunning(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, items);
@@ -130,7 +130,7 @@ Task<> GachaPresenter::Choose(int index) {
 
 Task<> GachaPresenter::AskLunePart() {
   const auto parts = co_await Try(Send(ExchangeLunepartDetailCommand()));
-  if (!parts) co_return;  // ShowLunePart() requests them again
+  if (!parts) co_return;  // ShowLunePart() requests the rune parts again
   _model.LunePart = *parts.Value;
   _view->CurrencyView().UpdateLunePartData(*_model.LunePart);
 }

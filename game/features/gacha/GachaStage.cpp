@@ -75,7 +75,7 @@ Task<> GachaStage::Draw(Result result, bool isConsecutive) {
   const auto white = _skelFade->Skeleton().Play(0, "show", false);
   co_await white;
 
-  constexpr double LATEST = 3.5;  // seconds; used if the skeleton has no such event
+  constexpr double LATEST = 3.5;  // seconds until the items appear if the skeleton has no event for that
   const Engine::AsyncResult<> isTime;
   After(*this, LATEST, isTime);
   Start(*this, HideFade());

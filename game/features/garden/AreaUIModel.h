@@ -10,14 +10,14 @@ class AreaUIModel {
  public:
   // ---- Planting
   bool IsShowedPlantTutorial = false, IsShowedWaterTutorial = false, IsShowedHarvestTutorial = false;
-  bool IsFirstOpenPlantListAfterPlantMode = false;  // open "vegetable" if nothing is recommended
+  bool IsFirstOpenPlantListAfterPlantMode = false;  // whether to open the tab "vegetable" if no plant is recommended
   /// Latest page of the plant list; its type is the shown tab.
   std::shared_ptr<Halvo::ItemListGardenItemData> ItemListGardenItemData;
-  int PlantPrice = 0;  // zoru for each of the chosen plant
+  int PlantPrice = 0;  // price of each chosen plant in zoru
 
-  std::shared_ptr<UserItemData> ItemInUse;  // what SelectMode::Item uses on plants
+  std::shared_ptr<UserItemData> ItemInUse;  // item that SelectMode::Item uses on plants
 
-  // ---- Items with an immediate effect on plants; each field holds the one that its button uses
+  // ---- Items with an immediate effect on plants; each field holds the item that its button uses
   std::shared_ptr<UserItemData> GridsBoostItemMergeData, GridsLuckItemMergeData, GridsShizukusanItemMergeData;
 
   // ---- Notification badges

@@ -129,7 +129,7 @@ void AreaUIPresenter::SetNormalMode(bool isEnter) {
   _view->GardeningMenu().CloseMenu(false);
   _view->GardeningUI().HideUIMotion(true);
   if (Main().IsSelfArea()) {
-    _view->OtherAreaMenu().HideUIMotion(false);  // a screen that closed during the way home may have shown it
+    _view->OtherAreaMenu().HideUIMotion(false);  // a screen that closed during the way home may have shown this menu
     _view->GardeningMenu().ShowUIMotion(isEnter);
   } else {
     _view->OtherAreaMenu().ShowUIMotion(isEnter, Main().IsUserArea());

@@ -6,8 +6,8 @@
 
 namespace Halvo {
 
-/// Shows and hides the tools over a garden. The Area scene tells which, by its mode; calls of other scenes that open or
-/// close something are passed on to it.
+/// Shows and hides the tools over a garden, according to the mode of the Area scene. Passes calls of other scenes that
+/// open or close something on to the Area scene.
 /// Planting, garden editing and notifications are handled by the sub-presenters on the same node.
 class AreaUIPresenter final : public BasePresenter {
  public:
@@ -30,7 +30,7 @@ class AreaUIPresenter final : public BasePresenter {
   void ShowMultipleTimeView(bool isAreaEnter, bool animation);
   /// Closes the menu after `delay` seconds, unless the player opens or closes it earlier.
   void CloseGardeningMenu(float delay);
-  /// `isSelf`: also hides those of the HUD and the information icons, since the call doesn't come from there.
+  /// Hides the balloons that explain locked buttons. `isSelf`: also those of the HUD and of the information icons.
   void HideAllLockBalloon(bool isSelf);
 
  private:
@@ -38,7 +38,7 @@ class AreaUIPresenter final : public BasePresenter {
   void WillEnterArea();
   void DidEnterArea();
   void ShowTools(SelectMode mode);
-  /// Also hides the HUD, the information icons and the menus.
+  /// Applies `mode`, and hides the HUD, the information icons and the menus.
   void SetExclusiveMode(SelectMode mode, bool isHideTRMenuUI);
   /// Shows the HUD and the menus. `isEnter`: the player has just entered the area.
   void SetNormalMode(bool isEnter);

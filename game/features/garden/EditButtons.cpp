@@ -53,7 +53,7 @@ void EditModeButton::ShowUIMotion() {
   if (IsActive() && !_isHiding) return;
   const bool isNew = !IsActive();
   if (isNew) {
-    ApplyStatus();  // if it was hidden while pressed, OnUp wasn't called
+    ApplyStatus();  // if the button was hidden while pressed, OnUp wasn't called
     CanvasGroup().Alpha = 0;
     Show();
   }

@@ -95,7 +95,7 @@ class EditModePullDown final : public BaseUIComponent {
   void ShowOpened(bool opened);
 
   SpriteRef _upImage, _downImage;
-  std::vector<WeakRef<EditModePullDownItem>> _buttons;  // from bottom to top; the first is selected initially
+  std::vector<WeakRef<EditModePullDownItem>> _buttons;  // entries from bottom to top; the first is selected initially
   WeakRef<YRImage> _arrow;
   WeakRef<EditModePullDownItem> _selectedButton;
   float _marginY = 0;

@@ -94,7 +94,7 @@ void EditTools::FavoriteFurniture(const Item& item) {
   Send(UserFurnitureFavoriteCommand{.Code = item->Code}, {*this, changed}, {*this, fail});
 }
 
-/// Asks for the stars of pieces for which the reply was lost: touching a star turns it around.
+/// Requests the favourite marks that may have changed because a reply was lost. Sending a change again would undo it.
 void EditTools::CheckStars() {
   UserFurnitureTargetListCommand command{
       .Size = int32_t(_uncertainStars.size()), .Page = 1, .Narrow = {.ItemCodeList = _uncertainStars}};
@@ -172,7 +172,7 @@ void EditTools::SelectScenery(const Item& item) {
 
 void EditTools::PullOutFurnitureFromItemList(const Item& item, Vec2 screen) {
   if (FurnitureCategories::IsScenery(*item) && _stock.UsableCount(item->Code) > 0) {
-    // Scenery needs no position, so it isn't held. Dragging never removes the one in use; only a tap does.
+    // Scenery needs no position, so it isn't held. Dragging never removes the scenery in use; only a tap does.
     if (!_stock.IsSceneryInUse(*item)) SelectFurniture(item);
     return;
   }
@@ -221,13 +221,13 @@ void EditTools::RequestAreaFurniture(const std::string& code, bool showBalloon) 
                           }});
 }
 
-/// The answer may arrive after the piece was put down.
+/// Stores the piece selected in the garden. Shows it only if it is still held when the answer arrives.
 void EditTools::RecieveSelectAreaFurniture(const Item& item, bool showBalloon) {
   _stock.Add(item);
   if (showBalloon && IsHeld(item->Code)) ShowSelectedAreaFurniture(item);
 }
 
-/// Also prepares the piece, so that another one can be dragged out of the balloon.
+/// Shows the piece in the balloon, and prepares another one that can be dragged out of it.
 void EditTools::ShowSelectedAreaFurniture(const Item& item) {
   const std::string& code = item->Code;
   const bool isSoil = FurnitureCategories::IsSoil(code);
@@ -283,7 +283,7 @@ void EditTools::OnEditFurniturePut(const std::string& code) {
   const bool isAllowed = CanPut(code), isSoil = FurnitureCategories::IsSoil(code);
   Book(code, 1);
   if (!isAllowed) {
-    CallArea("EditRemoveFurniture");  // also subtracts it again
+    CallArea("EditRemoveFurniture");  // the removed piece is also subtracted from the counts again
     return CallArea("CancelEditPreparingFurniture");
   }
   const int left = _stock.UsableCount(code);

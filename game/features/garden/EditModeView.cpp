@@ -42,7 +42,7 @@ void EditModeView::Initialize(WeakRef<ITextureLoader> loader) {
   _itemList->OnPointUp = takeTouches;
   _bulkRemoveModeView->Initialize();
   _bulkRemoveModeView->SetOnPointUp(takeTouches);
-  _bulkRemoveModeView->Show();  // only its buttons are hidden
+  _bulkRemoveModeView->Show();  // the view itself stays active; only its buttons are hidden
   _selectedItemBalloon->AddTo(*_furnitureListButton);
   SetMode(EditModeType::FreeMove());
   HideUIMotion(false);

@@ -118,13 +118,13 @@ class EditTools final : public AreaUISubPresenter {
   FurnitureStock _stock;
   static constexpr int PAGE = 15;
   PagedSource<UserFurnitureTargetListData> _furniture{*this, PAGE};
-  std::string _tab, _searchWord;             // of the requested list
+  std::string _tab, _searchWord;             // tab and search word of the requested list
   std::vector<std::string> _uncertainStars;  // codes whose star may have changed, because the reply was lost
   ScopedSubscription _starCheck;
   Throttle _areaFurnitureRequests{0.5};
   ScopedSubscription _copying;                  // requests the record of a piece before copying it
-  std::string _loadingSelectFurnitureMetaCode;  // selected, but its description is still loading
-  bool _isDraggedOut = false;  // whether that piece was dragged out meanwhile; then it is placed once loaded
+  std::string _loadingSelectFurnitureMetaCode;  // selected piece whose description is still loading
+  bool _isDraggedOut = false;  // whether the piece that is loading was dragged out; it is then placed once loaded
 };
 
 }  // namespace Halvo

@@ -144,7 +144,7 @@ TEST_F(EditToolsTest, HeldArrowAccelerates) {
 TEST_F(EditToolsTest, ArrowsCopyAllPiecesExceptPortals) {
   auto& arrows = view->PositionController();
   BeginEdit();
-  view->ActionController().OnSelectContinuousPutButton();  // nothing is held
+  view->ActionController().OnSelectContinuousPutButton();  // no piece is held
   std::string copied;
   arrows.RequestContinuousPutFurniture = [&](int x, int) { copied += x > 0 ? "copy " : "back "; };
   for (const char* const code : {"soil_a", "furniture_portal_garden", "soil_b"}) {
@@ -216,7 +216,7 @@ TEST_F(EditToolsTest, PlacedAndRemovedPiecesAreCounted) {
 
   Call("OnEditFurniturePut", {"soil_a"});
   EXPECT_EQ(SoilCount(), "29");
-  EXPECT_EQ(TakeCalls(), "CancelEditPreparingFurniture ");  // none is left
+  EXPECT_EQ(TakeCalls(), "CancelEditPreparingFurniture ");  // no piece of this kind is left
   OrderedMap<int> removed;
   removed["soil_a"] = 1;
   removed["soil_b"] = 2;

@@ -45,7 +45,7 @@ class FurnitureItemView final : public BaseUIComponent, public IYRFixedContentSc
 /// Balloon with the name of the pressed piece.
 class FurnitureItemListBalloon final : public BaseUIComponent {
  public:
-  Halvo::FurnitureItemView::Data FurnitureData;  // null while fading out
+  Halvo::FurnitureItemView::Data FurnitureData;  // piece whose name is shown; null while fading out
 
   void SetItemData(Halvo::FurnitureItemView::Data furniture);
   /// Places the balloon over `cell`, moved sideways if needed to stay within the screen. `fromLeft`: distance of the
@@ -123,7 +123,7 @@ class FurnitureItemListView final : public BaseUIComponent {
   WeakRef<FurnitureItemListBalloon> _furnitureItemListBalloon;
   WeakRef<FurnitureItemView> _furnitureItemViewTemplate;
   WeakRef<ITextureLoader> _textureLoader;
-  Data _pulloutFurnitureData;  // pressed, and placed if it is dragged upwards
+  Data _pulloutFurnitureData;  // pressed piece, which is placed if it is dragged upwards
   ScopedSubscription _singleTap;
 };
 

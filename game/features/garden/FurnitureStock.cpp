@@ -9,7 +9,7 @@ void FurnitureStock::StartEditing(int furniture, bool hasOtherPortal) {
   HasOtherPortal = hasOtherPortal;
   ClearItems();
   _put.clear();
-  _scenery.clear();  // the scenery that it contains may belong to a change that wasn't saved
+  _scenery.clear();  // `_scenery` may contain a change that wasn't saved
 }
 
 void FurnitureStock::SetSoilCapacity(std::shared_ptr<AreaSoilMixCheckData> saved) {

@@ -35,16 +35,16 @@ class FurnitureStock {
 
   /// Returns whether the garden uses this scenery now.
   bool IsSceneryInUse(const FurnitureData& scenery) const;
-  /// Returns how many of them can still be placed; 0 if the record wasn't loaded.
+  /// Returns how many pieces of this kind can still be placed; 0 if the record wasn't loaded.
   int UsableCount(const std::string& code) const;
   /// Returns how many more soils, or pieces of furniture, the garden can take; 1 for soil while the limit is unknown.
   int RemainingCapacity(bool isSoil) const {
     return isSoil ? SoilCapacity ? SoilCapacity->Value : 1 : FurnitureCapacity;
   }
-  /// Counts `count` more of them as placed. Negative if they were removed.
+  /// Counts `count` more pieces of this kind as placed. `count` is negative if they were removed.
   void AddPlaced(const std::string& code, int count);
-  /// Uses `scenery` in place of the present one, or no longer if it was used already. Returns the record of the former
-  /// one, or null.
+  /// Replaces the scenery in use by `scenery`, or removes `scenery` if the garden uses it. Returns the record of the
+  /// scenery that was in use, or null.
   Item ToggleScenery(const Item& scenery);
   /// Updates the counts in the record.
   void UpdateCounts(FurnitureData& item) const;

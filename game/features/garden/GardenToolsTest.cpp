@@ -13,7 +13,7 @@ namespace {
 
 struct ToolsRoot final : MainPresenterMock {
   std::string calls;
-  std::vector<std::string> errors;  // shown over plants or as a toast
+  std::vector<std::string> errors;  // messages shown over plants or as a toast
   std::vector<std::shared_ptr<ServerRequestCommand>> sent;
   std::map<std::string, CallValue, std::less<>> answers;
 
@@ -269,7 +269,7 @@ TEST_F(GardenToolsTest, ReopenedPlantListUpdatesItsCells) {
   const auto isLocked = [&] { return cells.back()->Host().Find("lockLayer")->Active(); };
   EXPECT_TRUE(isLocked());
   root->answers["GetQuestUpdateTime"] = CallValue(std::optional<DateTime>(VeskClock::UtcNow()));
-  for (int i = 0; i < 2; ++i) {  // the first time the quests have changed
+  for (int i = 0; i < 2; ++i) {  // at first the quests have changed, the second time they haven't
     Call("OnEndShowPlantList");
     Call("OnClickPlantModeButton");
     Wait(1);
@@ -400,7 +400,7 @@ TEST_F(GardenToolsTest, BadgesAreDrawnOverAllButtons) {
   menu.ShowNotification("gardenmenu_edit");
   const auto* badge = menu.EditButton().Host().FindAllInSubtree<NotificationBalloon>().at(0);
   const DrawOrder own = badge->Host().Get<Canvas>()->GetDrawOrder();
-  // This button is drawn later in the tree.
+  // The button of garden designs is drawn later in the tree.
   const DrawOrder next = menu.GardenDesignButton().FrontSkel()->Skeleton().GetDrawOrder();
   EXPECT_EQ(std::pair(own.SortingLayer, own.Order), std::pair(next.SortingLayer, next.Order));
   EXPECT_LT(own.Depth, next.Depth) << "drawn in front";

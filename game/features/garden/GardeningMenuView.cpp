@@ -203,7 +203,7 @@ NotificationBalloon* GardeningMenuView::Badge(std::string_view key) const {
 void GardeningMenuView::ShowNotification(std::string_view key) {
   auto* const badge = Badge(key);
   if (!badge) return;
-  badge->Host().Get<Canvas>()->InheritSorting();  // draws it in front of the skeletons of all buttons
+  badge->Host().Get<Canvas>()->InheritSorting();  // draws the badge in front of the skeletons of all buttons
   badge->ShowUIMotion();
 }
 

@@ -60,7 +60,7 @@ class GardeningMenuView final : public BaseUIComponent {
   WeakRef<Halvo::FishingInformationButton> _fishingInformationButton;
   WeakRef<NotificationBalloon> _notificationBalloonTemplate;
   WeakRef<YRRichButton> _gardeningMenuButton;
-  std::vector<WeakRef<YRRichButton>> _moveButtons;  // from right to left
+  std::vector<WeakRef<YRRichButton>> _moveButtons;  // buttons from right to left
   std::map<std::string, WeakRef<NotificationBalloon>, std::less<>> _notificationDic;
   WeakRef<Halvo::BasketView> _basketView;
   WeakRef<DropCountView> _itemDropCountView;

@@ -54,7 +54,7 @@ void GardeningModes::Publish(MethodTable& methods) {
 // ---- Carrying out and cancelling
 
 void GardeningModes::Decide(SelectMode mode) {
-  Pipe(ProjectScene::Area(), "WaitingMotionLockScreen", -1.0f);  // until the garden has finished the work
+  Pipe(ProjectScene::Area(), "WaitingMotionLockScreen", -1.0f);  // locks the screen until the garden has done the work
   switch (mode) {
     case SelectMode::Plant: Pipe(ProjectScene::Area(), "DecidePlant"); break;
     case SelectMode::Water: Pipe(ProjectScene::Area(), "DecideWater"); break;

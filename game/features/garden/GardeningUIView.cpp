@@ -12,7 +12,7 @@ namespace Halvo {
 using View = ViewConfiguration;
 
 static constexpr float TITLE_Y = 16, DESCRIPTION_Y = -16, END_HIDDEN_Y = -28;
-/// In these modes the HUD shows a gauge at the upper right, so the help button is placed below it.
+/// Returns the y of the help button. In some modes the HUD shows a gauge at the upper right, so the button is lower.
 static float HintY(SelectMode mode) {
   const bool hasGauge = mode == SelectMode::Water || mode == SelectMode::Harvest || mode == SelectMode::Help;
   return hasGauge ? -92 : -48;

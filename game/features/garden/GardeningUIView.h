@@ -12,7 +12,7 @@ class GardeningUIView final : public BaseUIComponent {
  public:
   /// Called with the current mode. SelectMode::ShowPlantList counts as SelectMode::Plant.
   Callback<void(SelectMode mode)> OnDecide, OnEnd;
-  std::string UseItemCategory;  // of the selected item
+  std::string UseItemCategory;  // category of the selected item
 
   void Initialize();
   void SetMode(SelectMode mode, std::shared_ptr<UserItemData> useItemData);

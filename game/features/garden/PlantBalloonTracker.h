@@ -19,9 +19,9 @@ class PlantBalloonTracker final : public AreaUISubPresenter {
   Vec2 SelfAvatarPosition() const;
   void OnMoveCamera(Vec2 centerPosition, Vec3 position, float orthographicSize, Vec2 limitDiff);
 
-  Vec2 _prevPosition;  // of the camera
+  Vec2 _prevPosition;  // last position of the camera
   float _prevOrthographicSize = 0;
-  Vec2 _tip;             // where the balloon's tip would be without the edge of the screen, on the canvas
+  Vec2 _tip;             // where the balloon's tip would be if the screen had no edges, on the canvas
   float _tipHeight = 0;  // height of the tip above the plant
 };
 

@@ -12,7 +12,7 @@
 
 namespace Halvo {
 
-static constexpr Vec2 HIDDEN_POSITION{0, 150};  // above the screen
+static constexpr Vec2 HIDDEN_POSITION{0, 150};  // place above the screen
 static constexpr int MAX_NAME = 10, FULL_WATER = 3;
 
 // ---- Card of the selected plant

@@ -15,7 +15,7 @@ namespace Halvo {
 class SelectedPlantInfoBalloon final : public BaseUIComponent {
  public:
   bool IsHide = true;
-  std::optional<Vec3> ShowPositionCoord;  // cell of its plant
+  std::optional<Vec3> ShowPositionCoord;  // cell of the plant that the card shows
 
   void Initialize(WeakRef<ITextureLoader> textureLoader);
   void SetQuestTaskData(DataList<EventTaskData> tasks) { _questProceedTaskData = std::move(tasks); }
@@ -70,7 +70,7 @@ class SelectedPlantInfoBalloon final : public BaseUIComponent {
   WeakRef<BaseUIComponent> _questTaskContainer;
   WeakRef<YRText> _questTaskText;
   WeakRef<ITextureLoader> _textureLoader;
-  std::shared_ptr<BaseItemData> _plantData;  // shown now
+  std::shared_ptr<BaseItemData> _plantData;  // plant that the card shows
   DataList<EventTaskData> _questProceedTaskData;
   std::shared_ptr<UserItemData> _useItemData;
   SelectMode _mode = SelectMode::Normal;

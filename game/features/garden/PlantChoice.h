@@ -25,11 +25,11 @@ class PlantChoice final : public AreaUISubPresenter {
   void UpdateQuestMarks();
   void ResetPlantList();
 
-  std::optional<DateTime> _questUpdateTime;  // quest update that the list shows
+  std::optional<DateTime> _questUpdateTime;  // time of the last quest update that the list shows
   static constexpr int PAGE = 24;
   PagedSource<ItemListGardenItemData> _plants{*this, PAGE};
-  std::string _category, _word;  // of the requested list
-  std::string _shownCategory;    // of the list that is shown
+  std::string _category, _word;  // tab and search word of the requested list
+  std::string _shownCategory;    // tab of the list that is shown
 };
 
 }  // namespace Halvo

@@ -127,7 +127,7 @@ void PlantListView::UpdateMaxPage(int maxPage, bool hasSearched) {
 
 // ---- Pages
 
-/// The row can't be scrolled until the page has arrived.
+/// Requests a page. The row can't be scrolled until the page has arrived.
 void PlantListView::PreparePageHandler(int page) {
   if (!PreparePage) return;
   _pageController->Scroll().Lock(true);

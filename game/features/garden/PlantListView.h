@@ -90,7 +90,7 @@ class PlantListView final : public BaseUIComponent {
   WeakRef<YRScrollPageViewController> _pageController;
   WeakRef<ITextureLoader> _textureLoader;
   std::vector<WeakRef<PlantListItemView>> _itemViewList;
-  WeakRef<PlantListItemView> _currentPlantItemView;  // whose balloon is shown
+  WeakRef<PlantListItemView> _currentPlantItemView;  // cell whose balloon is shown
   float _closedY = 0;
 };
 

@@ -38,7 +38,7 @@ void PositionControllerView::ResetRepeat() {
   _moveZDistance = 1;
 }
 
-/// Moving the piece may call ApplyEditMovementRestriction(), which resets the repetition.
+/// Moves or copies the piece, and then schedules the next step, since moving may have reset the repetition.
 void PositionControllerView::Step(const Arrow& arrow) {
   if (!arrow.Button->Enabled()) return;
   if (_enableContinuousPutMode) RequestContinuousPutFurniture(arrow.X, arrow.Y);

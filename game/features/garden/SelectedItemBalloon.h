@@ -14,7 +14,7 @@ class SelectedItemBalloon final : public InteractiveUIComponent {
   std::string SelectedItemCode;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// Returns whether it shows another piece than before.
+  /// Shows this piece. Returns whether the balloon has shown another piece before.
   bool SetItemData(const std::shared_ptr<FurnitureData>& furniture, int usableQuantity, int enableQuantity);
   /// `usableQuantity`: remaining pieces of this kind; `enableQuantity`: pieces that the garden can still take.
   void UpdateUsableQuantity(int usableQuantity, int enableQuantity);

@@ -55,7 +55,7 @@ class UsableItemsView final : public BaseUIComponent {
   std::array<WeakRef<UsableItemButton>, 3> Buttons() const { return {_boostButton, _luckButton, _shizukusanButton}; }
 
   WeakRef<UsableItemButton> _boostButton, _luckButton, _shizukusanButton;
-  std::array<WeakRef<YRArrow>, 3> _arrows;  // created when first needed
+  std::array<WeakRef<YRArrow>, 3> _arrows;  // arrows, each created when first needed
 };
 
 }  // namespace Halvo

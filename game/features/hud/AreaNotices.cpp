@@ -111,7 +111,7 @@ void AreaNotices::Publish(MethodTable& methods) {
 }
 
 void AreaNotices::SetMode(SelectMode mode) {
-  const bool begins = mode == SelectMode::Help;  // help mode shows its own instructions there
+  const bool begins = mode == SelectMode::Help;  // help mode shows instructions in place of the owner's message
   if (begins || !HasRoomForMemo(mode)) HideMemo();
 }
 

@@ -67,7 +67,7 @@ void Chat::Publish(MethodTable& methods) {
     if (!self || data->Code != ToUserKey(self->Code)) return;
     _echoTimeout.Cancel();
     _lastMessage.clear();
-    const std::string back = std::exchange(_restoredMessage, {});  // the server had refused something else
+    const std::string back = std::exchange(_restoredMessage, {});  // the message arrived; another command was refused
     if (!back.empty() && _input->GetInputText() == back) _input->SetInputText("");
   });
   methods.Add("GiveBackTalk", *this, &Chat::GiveBack);

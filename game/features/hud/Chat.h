@@ -43,7 +43,7 @@ class Chat final : public HudSubPresenter {
   WeakRef<BaseUIComponent> _frontArea;
   WeakRef<YRInputField> _input;
   WeakRef<Node> _fullHint;                     // hint that the maximum length is reached
-  std::string _lastMessage, _restoredMessage;  // last message without an echo, and last one that was put back
+  std::string _lastMessage, _restoredMessage;  // last message without an echo, and last one put back into the field
   ModalOpener _refusal;
   bool _isChatAgreed = false;
   ScopedSubscription _asking, _echoTimeout;

@@ -51,7 +51,7 @@ class ChatReportWindow final : public BaseUIComponent {
   WeakRef<YRThickButton> ExcuteButton, CloseButton;
 
   void Initialize(WeakRef<ITextureLoader> loader);
-  /// Does nothing if it is still the same player, so that a comment in progress stays.
+  /// Does nothing if `user` is still the same player, so that a comment in progress stays.
   void UpdateData(const AreaUserProfileGetData& user);
   const std::string& Code() const { return _code; }
   const std::string& Reason() const { return _resultPulldown->SelectedKay(); }

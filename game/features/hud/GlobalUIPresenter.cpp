@@ -100,7 +100,7 @@ void GlobalUIPresenter::ConnectMenus() {
 void GlobalUIPresenter::ConnectPeople() {
   const TRMenuView& top = *_view->TrMenu;
   top.ChatButton->OnClick([this] {
-    _notices->HideMemo();  // the input field takes its place
+    _notices->HideMemo();  // the input field takes the place of the owner's message
     _chat->OnClickChatButton();
   });
   top.ChatListButton->OnClick([this] { _chat->ShowTalkList(); });
@@ -190,7 +190,7 @@ void GlobalUIPresenter::UnlockMenu() {
 // ---- Playing with others
 
 void GlobalUIPresenter::OnClickPlayingModeButton() {
-  CloseGardenPanels(Main(), true, true);  // a board may lie over playing mode
+  CloseGardenPanels(Main(), true, true);  // closes a board that may cover playing mode
   if (ModeUtility::CurrentAreaMode == SelectMode::Playing) {
     Pipe(ProjectScene::Area(), "SetNormalMode");
     _chat->HideTalkList();

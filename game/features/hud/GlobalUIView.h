@@ -14,7 +14,7 @@ class GlobalUIView final : public BaseView {
   using BaseView::UITextureLoader;
   void Initialize(const std::string& sceneName) override;
 
-  /// `isAreaEnter`: start later, because the area is still appearing.
+  /// `isAreaEnter`: the menus start later, because the area is still appearing.
   void ShowUIMotion(bool isAreaEnter);
   void HideUIMotion(bool isHideTRMenuUI);
   void ShowTRMenuMotion();

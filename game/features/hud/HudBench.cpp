@@ -151,7 +151,7 @@ class Garden : public Hud {
   }
 };
 
-/// Longest frame while drops fall and fly, for the second time.
+/// Longest frame while drops fall and fly. The first time isn't measured.
 const Bench::Row STALL("drops-stall", 1.5, [] {
   constexpr int FRAMES = 360;
   Garden garden;

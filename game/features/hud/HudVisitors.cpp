@@ -95,7 +95,7 @@ void HudVisitors::RefreshVisitorList() {
 }
 
 void HudVisitors::AskAnew() {
-  Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);  // the news of that time was missed
+  Pipe(ProjectScene::GlobalUI(), "RequestNotificationCheck", true, nullptr);  // pushes about news may have been missed
   RefreshVisitorList();
   const auto show = [this](const User& user) {
     if (_userMiniProfileView->Code() == user->Code) _userMiniProfileView->UpdateData(CanKick(), user);
@@ -234,7 +234,7 @@ void HudVisitors::OnUserBlock(const IResponse* reply, const std::string& code, b
   if (Main().IsLoadedScene(ProjectScene::Friends())) Pipe(ProjectScene::Friends(), "UpdateFriendList");
 }
 
-// ---- Kicking. The server confirms it by a push to everybody in the area.
+// ---- Kicking, which the server confirms by a push to everybody in the area
 
 void HudVisitors::RequestUserKick(const std::string& code, bool fromBlock) {
   _kickedUser = fromBlock ? "" : code;

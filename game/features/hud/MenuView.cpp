@@ -137,7 +137,7 @@ void MenuView::HideButton(MoveButton& button) {
   Motion::Cancel(node);
   Motion::MoveX(node, FOLDED.x, 0.15f).With(Ease::InCubic);
   button.Button->BaseLabel->Hide();
-  if (!button.Button->Enabled()) return;  // it is folded already
+  if (!button.Button->Enabled()) return;  // the button is folded already
   button.Button->Disable();
   button.Button->Hide();
 }
@@ -264,7 +264,7 @@ void MenuView::HideTargetNotification() {
 
 // ---- Items that fly to the bag
 
-/// Shows the basket. Balloons of offers give it their place, and return with their next countdown step.
+/// Shows the basket in place of the offers' balloons, which return with their next countdown step.
 void MenuView::ShowBasketIcon() {
   for (MoveButton& button : Row()) {
     if (button.OfferBalloon) button.OfferBalloon->Hide();

@@ -42,7 +42,7 @@ class MenuView final : public BaseUIComponent {
   void HideNotification(MenuItem item);
 
   // ---- Limited offers
-  /// An empty label ends the offer.
+  /// Shows an offer at a button. An empty label ends the offer.
   void SetOffer(MenuItem item, std::string label);
   const std::string& Offer(MenuItem item) const { return At(item).OfferLabel; }
   void ShowRestTime(MenuItem item, std::string text);
@@ -87,7 +87,7 @@ class MenuView final : public BaseUIComponent {
 
   WeakRef<BaseUIComponent> _container;  // holds the row of buttons
   WeakRef<BasketView> _basketView;
-  std::vector<MoveButton> _buttons;  // by MenuItem
+  std::vector<MoveButton> _buttons;  // buttons in the order of MenuItem
   WeakRef<DropCountView> _itemDropCountView, _rareItemDropCountView;
   WeakRef<YRBalloon> _menuLockInfoBalloon;
   bool _isShowMenu = false, _isMenuOpen = false, _isLock = false;

@@ -226,7 +226,7 @@ TEST_F(PeopleTest, FriendRequestsCanBeAcceptedInTheGarden) {
     return TakeCalls();
   };
   EXPECT_EQ(press(), "?friend.request ");
-  root->lastRequest->Fail(VeskClientException{.Key = "friend.alreadyReceive"});  // they have asked meanwhile
+  root->lastRequest->Fail(VeskClientException{.Key = "friend.alreadyReceive"});  // the other player has asked meanwhile
   EXPECT_FALSE(IsLocked());
   EXPECT_EQ(press(), "?friend.approve ");
   Answer(FriendApproveData());
@@ -274,7 +274,7 @@ TEST_F(PeopleTest, KickedVisitorsCanStillBeBlocked) {
   EXPECT_TRUE(canBeSentAway());
   visitors->MiniProfile().Actions.OnTappedUserKick(user);
   World::FindNode("chatUserConductView")->Get<ChatUserConductView>()->SubmitButton->OnClick(Pointer());
-  EXPECT_FALSE(IsLocked());  // the server may never confirm it
+  EXPECT_FALSE(IsLocked());  // the server may never confirm the kick
   const auto kicked = std::make_shared<AreaUserLeaveData>();
   kicked->Code = "kuri01";  // kicked by another player
   visitors->Call("OnBroadcastAreaUserKick", {CallValue(kicked)});

@@ -54,7 +54,7 @@ void PhotoMode::OnClickCameraButton() {
 }
 
 void PhotoMode::OnClose() {
-  Pipe(ProjectScene::Area(), "SetNormalMode");  // or playing mode, if photo mode has covered it
+  Pipe(ProjectScene::Area(), "SetNormalMode");  // returns to playing mode if photo mode has covered that
   Pipe(ProjectScene::Area(), "SelfAvatarPlayAction", "joy");
 }
 

@@ -19,7 +19,7 @@ class PhotoMode final : public HudSubPresenter {
 
   /// Called when the menu's camera button is clicked.
   void OnClickCameraButton();
-  /// Shows the controls of the area's mode: those for photos, and the list of gestures in playing mode, too.
+  /// Shows the controls for photos in photo mode, and the list of gestures in photo and playing mode.
   void FollowMode();
   /// Ends photo mode, even while a picture is being taken.
   void WillEnterArea();

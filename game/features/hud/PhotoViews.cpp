@@ -179,7 +179,7 @@ void AreaCameraView::CloseActionList() {
 void AreaCameraView::ShowActionListButton() {
   Node& button = _actionListButton->Host();
   Motion::Cancel(button);
-  if (button.Active() && button.Scale() == Vec2{1, 1}) return;  // showing it again would interrupt a touch
+  if (button.Active() && button.Scale() == Vec2{1, 1}) return;  // showing the button again would interrupt a touch
   _actionListButton->Hide();
   button.SetScale({0.8f, 0.8f});
   Motion::Scale(button, {1, 1}, 0.3f).Delay(0.2f).With(Ease::OutBack).BindTo(*this).OnStart([this] {

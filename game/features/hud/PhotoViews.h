@@ -35,7 +35,7 @@ class AreaCameraView final : public BaseUIComponent {
  public:
   Callback<void()> OnShutter, OnClose;
   Callback<void(std::string code)> OnAction;
-  Callback<void(bool isOpen)> OnActionList;  // the player has opened or closed the list
+  Callback<void(bool isOpen)> OnActionList;  // called when the player opens or closes the list of gestures
 
   void Initialize(WeakRef<ITextureLoader> loader);
   // The list of gestures stays as it is, since playing mode shows it, too.
@@ -77,7 +77,7 @@ class AreaCameraView final : public BaseUIComponent {
   WeakRef<YRText> _eventClearText;
   WeakRef<YRBaseButton> _shutterButton, _eventClearFrameButton, _actionListButton;
   WeakRef<YRImage> _actionListBackground;
-  WeakRef<BaseUIComponent> _actionsBeside;  // second column of the list
+  WeakRef<BaseUIComponent> _actionsBeside;  // second column of the list of gestures
   WeakRef<YRThickButton> _closeButton;
   std::shared_ptr<Template> _actionButtonTemplate;
   std::vector<WeakRef<AreaCameraActionButton>> _actions;

@@ -7,7 +7,7 @@ namespace Halvo {
 namespace {
 
 constexpr float PICTURE_Y = -49, HELP_ICONS_Y = -89;
-constexpr float LOWER = -36;  // offset in others' gardens
+constexpr float LOWER = -36;  // offset of the gauges in others' gardens
 
 float Inset(float value) { return ViewConfiguration::IsNotch() ? value : 0; }
 

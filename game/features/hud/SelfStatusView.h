@@ -36,7 +36,7 @@ class SelfStatusView final : public BaseUIComponent {
   /// Shows the picture in the frame `skin`.
   Task<> LoadUserThumbnail(std::string userCode, std::string skin, Callback<void(bool)> complete);
 
-  // ---- Values. The displayed numbers count up or down to them.
+  // ---- Values. The displayed numbers count up or down to the new values.
   void UpdateStamina(const StaminaData& data);
   void UpdateGardenLevel(const LevelData& level);
   void UpdateChip(int chip);
@@ -50,7 +50,7 @@ class SelfStatusView final : public BaseUIComponent {
   void HideStaminaMaxBalloon(bool doMotion);
   void SetGemBarNotification(std::string text) { _gemBarNotificationText->SetText(std::move(text)); }
   void ShowGemBarNotification();
-  /// `isShowed`: it was shown to its end and will not be shown again.
+  /// `isShowed`: the notice was shown to its end and will not be shown again.
   void HideGemBarNotification(bool isShowed);
 
   // ---- Exhausted limits
@@ -117,7 +117,7 @@ class SelfStatusView final : public BaseUIComponent {
   SelectMode _mode = SelectMode::Normal;
   bool _isSelfMode = true;
   ScopedSubscription _changes;
-  bool _isShowStaminaBar = false;  // also while it is appearing
+  bool _isShowStaminaBar = false;  // whether the stamina gauge is shown or appearing
 };
 
 }  // namespace Halvo

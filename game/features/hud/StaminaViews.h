@@ -11,7 +11,7 @@ class StaminaRecoveryView final : public BaseUIComponent {
   using Item = std::shared_ptr<UserItemData>;
 
   bool IsAllowShow = true;
-  bool IsRecoveryLock = true;  // while true, it isn't shown
+  bool IsRecoveryLock = true;  // while true, no suggestion is shown
   Callback<void(Item)> OnClickUseButton;
   Callback<void()> OnClickPocketButton, OnClickShopButton;
 

@@ -56,7 +56,7 @@ void TRMenuView::FollowMode() {
 }
 
 void TRMenuView::ChangePlayingButtonImage() {
-  const bool ends = IsPlaying() || ModeUtility::BeforeAreaMode == SelectMode::Playing;  // a board may cover it
+  const bool ends = IsPlaying() || ModeUtility::BeforeAreaMode == SelectMode::Playing;  // boards may cover playing mode
   _uiOpenImage->Host().SetActive(!ends);
   _uiCloseImage->Host().SetActive(ends);
 }

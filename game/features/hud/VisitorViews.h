@@ -104,7 +104,7 @@ class ChatVisitorListView final : public BaseUIComponent {
  public:
   using User = VisitorActions::User;
 
-  VisitorActions Actions;  // for all rows
+  VisitorActions Actions;  // callbacks for all rows
   WeakRef<YRThickButton> CloseButton;
 
   void Initialize(WeakRef<ITextureLoader> loader);

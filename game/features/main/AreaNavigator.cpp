@@ -82,7 +82,7 @@ void AreaNavigator::ResumeArea() {
     _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
   };
   const auto fail = [this](const VeskClientException& error) {
-    if (error.IsOutcomeUnknown()) return;  // requested again, if necessary after the next login
+    if (error.IsOutcomeUnknown()) return;  // the area is requested again, if necessary after the next login
     Log::Error("the area can't be resumed: ", error.Key);
     _root.HandleEnterError(error);
   };
@@ -98,7 +98,7 @@ void AreaNavigator::FinishReconnect(bool isAgain) {
     _root.OnReconnected();
   };
   const auto fail = [=, this](const VeskClientException& error) {
-    if (error.Key == "disconnected") return;  // repeated after the next login
+    if (error.Key == "disconnected") return;  // the request is repeated after the next login
     if (error.IsOutcomeUnknown() && !isAgain) FinishReconnect(true);
     else _root.OnReconnected();
   };
@@ -136,7 +136,7 @@ bool AreaNavigator::IsIn(const std::string& area) const {
   return CurrentArea() == area && (last.empty() || last == area);
 }
 
-/// Returns whether no area is loaded. That is so before the first one, and while fishing.
+/// Returns whether no area is loaded, as before the first area and while fishing.
 bool AreaNavigator::HasNoArea() const {
   const std::string here = CurrentArea();
   return here.empty() || here == "mock";
@@ -147,7 +147,7 @@ bool AreaNavigator::IsFishing() const { return _root.ReciprocateScene({ProjectSc
 void AreaNavigator::ResetLogin() {
   _isAuthenticated = false;
   _refetching.Cancel();
-  if (!_entering.Active()) return;  // otherwise the request would be sent before the login
+  if (!_entering.Active()) return;  // a change of areas is cancelled, as its request would be sent before the login
   _entering.Cancel();
   OnAreaEnterError({"disconnected"});
 }
@@ -217,7 +217,7 @@ void AreaNavigator::OnAreaEnterError(const VeskClientException& error) {
   if (error.Key == "area.fullPeople") _root.Pipe(ProjectScene::GlobalUI(), "ShowAreaFullPeople");
   _root.Pipe(ProjectScene::Area(), "OnRequestAreaEnter", false);
   _root.ClearSuperShortcut();  // otherwise the next visit would still follow this shortcut
-  // Otherwise the server may have moved the player already.
+  // If the answer was lost, the server may have moved the player already.
   const bool isStillFishing = IsFishing() && !error.IsOutcomeUnknown();
   if (_root.IsReconnecting() || (HasNoArea() && !isStillFishing)) _root.HandleEnterError(error);
 }

@@ -254,7 +254,7 @@ void MainPresenter::ExecuteCommand(CommandRef command) {
   if (std::string target = command->Target(); !target.empty()) _newestByTarget[std::move(target)] = command;
   const uint32_t id = _client->Send(command);
   if (id == 0) return;
-  // For these, only the plants concerned are blocked.
+  // Commands for plants block only the plants concerned, not the screen.
   const bool isInGarden = command->CommandName().starts_with("grids.");
   if (command->IsOnce() && !isInGarden) Pipe(ProjectScene::CommonUI(), "CloseScreen", id);
   if (command->EnableLoader()) Pipe(ProjectScene::CommonUI(), "ShowCallbackCommandLoading", id, command);
@@ -303,7 +303,7 @@ void MainPresenter::OnReceiveError(const CommandRef& command, const VeskClientEx
   if (command && command->MustArrive() && (error.IsOutcomeUnknown() || !_areas.IsAuthenticated())) {
     Pipe(ProjectScene::CommonUI(), "HideCallbackCommandLoader", command->Req);
     const std::string target = command->Target();
-    if (!target.empty() && _newestByTarget[target].lock() != command) return;  // it would undo the newer one
+    if (!target.empty() && _newestByTarget[target].lock() != command) return;  // the old command would undo the new one
     if (_areas.IsAuthenticated() && !_client->IsDisconnected()) return ExecuteCommand(command);
     return _unsentCommands.push_back(command);
   }
@@ -352,7 +352,7 @@ void MainPresenter::OnPause(bool isPaused) {
     Pipe(ProjectScene::Area(), "UpdatePlantGrewupNotification");
     return;
   }
-  LocalNotificationManager::CancelPlantsGrewup();  // they were for the time away
+  LocalNotificationManager::CancelPlantsGrewup();  // the notifications were for the time away
   LocalNotificationManager::CancelStaminaRecovery();
   if (_startUp.IsMaintenance()) {
     HideCountDowns();
@@ -398,11 +398,11 @@ void MainPresenter::Close() {
 // ---- Restarting
 
 void MainPresenter::Restart(bool autoLogin) {
-  _reconnectTimer.Cancel();  // it would replace the connection that is opened below
+  _reconnectTimer.Cancel();  // the timer would replace the connection that is opened below
   if (autoLogin && CanResumeGarden()) {
     ShowReloadView();  // pressing its button has hidden the window, but the data is still outdated
     const bool isAlmostBack = _areas.IsAuthenticated() && !_client->IsDisconnected() && !CanStartNewDay();
-    if (!isAlmostBack) _client->Open();  // opening it again each time would never succeed on a slow connection
+    if (!isAlmostBack) _client->Open();  // reopening the connection each time would never succeed on a slow one
     return;
   }
   if (autoLogin && !_startUp.BeginRestart()) return;

@@ -42,7 +42,7 @@ class StaminaCounter {
   ScopedSubscription _timer, _check, _publishing, _levelUp;
   std::shared_ptr<DropData> _refill;  // points from the server that haven't flown to the gauge yet
   ScopedSubscription _refillEnds;
-  std::optional<double> _lastCheck;  // on Clock::Real
+  std::optional<double> _lastCheck;  // time of the last check in seconds of Clock::Real
 };
 
 }  // namespace Halvo

@@ -132,7 +132,7 @@ void StartUpChain::Stop(bool showsError) {
   if (showsError) {
     _root.PipeWakeIfNotRunning(ProjectScene::StartUI(), "ErrorAppOpen");
     ShowTitle("error");
-    if (_restartAutoLogin) _root.ShowReloadView();  // the player can retry here
+    if (_restartAutoLogin) _root.ShowReloadView();  // the button of this window retries
   }
   _root.HideReloadCover();
   _root.HideCountDowns();
@@ -169,7 +169,7 @@ Task<bool> StartUpChain::CheckVersion(bool autoLogin) {
         _root, MAINTENANCE_SECONDS, [this] { GetVersion(false); }, Clock::Real);
     co_return false;
   }
-  // Hidden even if the request has failed, because a touch at the title then retries.
+  // The maintenance window is hidden even if the request has failed, because a touch at the title then retries.
   _root.PipeWakeIfNotRunning(common, "HideMaintenance");
   if (!version) {
     const bool isLate = IsTimeout(version.Error);
@@ -229,8 +229,8 @@ Task<bool> StartUpChain::CheckUser() {
   }
   if (!checked && MessageOf(checked.Error) == MOVED) {
     QNB::QNBase::PurgeUserToken();
-    _isReplaced = true;                                 // until the player has been told, even if the start fails now
-    checked = co_await Try(platform.ExecuteStartUp());  // as a new player
+    _isReplaced = true;                                 // true until the player is informed, even if the start fails
+    checked = co_await Try(platform.ExecuteStartUp());  // starts as a new player
   }
   if (checked) co_return true;
 
@@ -321,7 +321,7 @@ void StartUpChain::OpenClient() {
 
 void StartUpChain::StartLoginAuth() {
   _retryTimer.Cancel();
-  _enteringArea.Cancel();  // of the previous connection
+  _enteringArea.Cancel();  // cancels entering an area through the previous connection
   const auto login = UserLoginCommand::Current(QNB::QNBase::UserToken(), QNB::QNBase::DeviceId());
   const auto fail = [this](const VeskClientException& error) { FailureLogin(error); };
   const auto check = [this, fail] {
@@ -380,7 +380,7 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
       UserSettings::UserStatus = "tessel";
       UserSettings::UserCode = reply->Code;
     }
-    // Only after a login, because that corrects the clock; and not for new players, whom it would interrupt.
+    // Shown only after a login, which corrects the clock, and not to new players, whom the countdown would interrupt.
     _root.Pipe(ProjectScene::CommonUI(), "ShowAM5CountDown");
     _enteringArea = Start(_root, EnterFirstArea(reply));
     return;

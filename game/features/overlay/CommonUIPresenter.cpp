@@ -75,7 +75,7 @@ void CommonUIPresenter::BindWindows() {
     button.Disable();
     _retryPause = After(
         *this, A_TRY, [&button] { button.Enable(); }, Clock::Real);
-    _view->ReloadView->Hide();  // it opens again if the attempt fails, or if the garden below is still the old one
+    _view->ReloadView->Hide();  // the window reopens if the attempt fails, or if the garden below is still the old one
     Restart();
   });
   _view->Maintenance->BlogButton->OnClick([this] { OpenPage("staffBlogUrl"); });

@@ -15,7 +15,7 @@ class CountdownHeaders final : public Component {
   Callback<void()> DayReload;  // called when the day has ended
   Callback<void()>
       ShowDayReloadAlert;  // called when the day's countdown appears, which announces that a new day is about to load
-  Callback<bool()> IsSpaceOccupied;  // returns whether something else is shown at their position
+  Callback<bool()> IsSpaceOccupied;  // returns whether something else is shown at the countdowns' position
 
   void ShowMaintenanceCountDown(std::shared_ptr<MaintenanceUpdateData> data);
   void HideMaintenanceCountDown();

@@ -86,10 +86,10 @@ TEST_F(OverlayTest, OnlyOneSceneUsesTheLoadingScreen) {
   EXPECT_TRUE(Ask("IsActiveLoading").As<bool>());
   EXPECT_FALSE(Ask("StandbyLoading").As<bool>());
   Ask("HideLoading", true);
-  EXPECT_TRUE(view->Loading->IsActive());  // it is still fading out
+  EXPECT_TRUE(view->Loading->IsActive());  // the loading screen is still fading out
   EXPECT_TRUE(Ask("StandbyLoading").As<bool>());
   Wait(1);
-  EXPECT_TRUE(view->Loading->IsActive());  // the end of the old fade must not hide it
+  EXPECT_TRUE(view->Loading->IsActive());  // the end of the old fade must not hide the loading screen
   Ask("StartLoading", true, 0.5f);
   Ask("HideLoading", false);
   EXPECT_FALSE(view->Loading->IsActive());
@@ -234,7 +234,7 @@ TEST_F(OverlayTest, TipsFitTheStoryProgress) {
   list("story09_01", TipsType::DebugAll);
   EXPECT_EQ(tips.ShowList().size(), 85u);
   for (size_t i = 0; i < 85; ++i) {
-    EXPECT_TRUE(tips.IsActive());  // each has an icon and a text
+    EXPECT_TRUE(tips.IsActive());  // each tip has an icon and a text
     EXPECT_TRUE(tips.Host().Find("titleObject/titleIcon")->Get<Image>()->Picture) << tips.ShowList()[i];
     tips.OnTapped();
   }
@@ -411,7 +411,7 @@ TEST_F(OverlayTest, TransferredItemsAreShownOnce) {
   Ask("ShowPcTransferView");
   EXPECT_EQ(view->PcItemTransferView->Host().Find("exchangefleurBackground/divurTotalText")->Get<YRText>()->Text(),
             "<size=18><color=#78DBAD>12,345</color></size>zoru");
-  Ask("StandbyAppAwakeLoading");  // a restart closes it, so that it isn't shown above the title
+  Ask("StandbyAppAwakeLoading");  // a restart closes the list, so that it isn't shown above the title
   EXPECT_FALSE(view->PcItemTransferView->IsActive());
   Ask("ShowPcTransferView");
   view->PcItemTransferView->CancelButton->OnClick(Pointer());
@@ -509,7 +509,7 @@ TEST_F(OverlayTest, TheDayEndsAtFiveInTheMorning) {
 
   Ask("ShowAM5CountDown");
   now += hours(25);
-  Ask("ShowAM5CountDown");  // an area is entered before the countdown has noticed it
+  Ask("ShowAM5CountDown");  // an area is entered before the countdown has noticed the end of the day
   World::Step(0.1);
   EXPECT_THAT(TakeCalls(), testing::EndsWith("Main.Restart True; "));
 }

@@ -10,7 +10,7 @@ namespace Halvo {
 /// A tip for the loading screen.
 struct TipsData {
   std::string Icon, Title, Text;
-  std::optional<int64_t> Start, End;  // period in which it is valid, in milliseconds since 1970
+  std::optional<int64_t> Start, End;  // period in which the tip is valid, in milliseconds since 1970
 
   bool IsShowable() const;
   void Describe(auto& field) {
@@ -55,7 +55,7 @@ class TipsView final : public BaseUIComponent {
   struct Texts {
     OrderedMap<TipsData> Tips;
     OrderedMap<std::string> Groups;
-    OrderedMap<std::vector<Block>> Beginners;  // by story
+    OrderedMap<std::vector<Block>> Beginners;  // tips for beginners by story
     void Describe(auto& field) {
       field("tips", Tips);
       field("groups", Groups);

@@ -24,7 +24,7 @@ class YRMiniLoading final : public BaseUIComponent {
 
  private:
   WeakRef<Engine::Skeleton> _skelSkeleton;
-  ScopedSubscription _next;  // timer for its appearance or its end
+  ScopedSubscription _next;  // timer for the animal's appearance or its end
   bool _isShowAnime = false;
 };
 

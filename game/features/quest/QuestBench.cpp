@@ -79,7 +79,7 @@ const Bench::Row ALLOCATIONS("quest-allocations", 0, [] {
   stage.Call("OnRequestInformationGet", News(1));
   stage.Call("OpenEventPanel");
   stage.RunFrames(300);
-  size_t min = SIZE_MAX;  // without the frame in which the countdown bar changes, once a second
+  size_t min = SIZE_MAX;  // fewest allocations, which leave out the frame that changes the countdown bar once a second
   for (int i = 0; i < 4; ++i) min = std::min(min, Bench::Allocations([&] { stage.RunFrames(14); }));
   return Bench::Result{double(min), 0};
 });

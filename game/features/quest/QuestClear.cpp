@@ -25,8 +25,8 @@ class QuestClear::Stage {
     FreeSigns();
   }
 
-  /// Hides the garden's menus. If the player is gardening or furnishing, tools are shown in their place, and hiding
-  /// them would end that.
+  /// Hides the garden's menus. Does nothing while the player is gardening or furnishing, since hiding the tools would
+  /// end that work.
   void HideMenus() {
     if (HasTools(ModeUtility::CurrentAreaMode)) return;
     _hasHiddenMenus = true;

@@ -26,7 +26,7 @@ class QuestModel {
   std::shared_ptr<InformationSpotData> SpotData;
   std::shared_ptr<Halvo::ArchiveListData> ArchiveListData;
   std::shared_ptr<ArchiveConditionGetData> CurrentArchiveItemData;  // past event whose days are being offered
-  bool LastCompletedWasPastEvent = false;                           // belongs to a past event
+  bool LastCompletedWasPastEvent = false;                           // the quest completed last is of a past event
 
   // ---- Quests by label
   /// Returns null if the label has no quests, or they were not received yet.
@@ -53,8 +53,8 @@ class QuestModel {
   std::shared_ptr<QuestProceedData> UpdateCompleteTaskData(const QuestCompleteTaskData& data);
 
  private:
-  /// Returns `label`, but that of past events for a quest of a past event, since the server labels all events "event".
-  /// Empty if the event is neither running nor reopened.
+  /// Returns `label`, or the label of past events for a quest of a past event, since the server labels all events
+  /// "event". Empty if the event is neither running nor reopened.
   std::string LabelOf(const std::string& label, const std::string& questId) const;
 
   std::map<std::string, QuestStack, std::less<>> _stacks;

@@ -81,7 +81,7 @@ void QuestPanels::OpenPanel(const std::string& label) {
 void QuestPanels::CloseQuestView(bool, bool doResetSelfMode) {
   _rewards.Close();
   WillClose();
-  // Cleared first, since SetNormalMode may call this function again.
+  // The label is cleared first, since SetNormalMode may call this function again.
   const std::string label = std::exchange(Model().CurrentType, {});
   if (label.empty()) return;
   if (doResetSelfMode) Pipe(ProjectScene::Area(), "SetNormalMode");

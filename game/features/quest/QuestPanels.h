@@ -7,7 +7,7 @@ namespace Halvo {
 /// Keeps the quest data that the server sends, and opens the panels that show it. Only one panel is open at a time.
 class QuestPanels final : public QuestSubPresenter {
  public:
-  Callback<void()> OnArchiveTimeUp;  // the days bought for a past event are over
+  Callback<void()> OnArchiveTimeUp;  // called when the days bought for a past event are over
   Callback<void()> OnSpotChange;
   Callback<void()> OnEventChange;  // also called when only the event's ranking has changed
   Callback<void()> OnRefreshed;    // all requested quest data was received

@@ -13,7 +13,7 @@ void QuestPresenter::OnInitialize() {
   _progress->Celebrate = [this](ClearedQuests quests) { _clear->Celebrate(std::move(quests)); };
   _panels->OnRefreshed = [this] {
     _clear->OnUpdateInformation();
-    // The connection was lost when the tutorial ended.
+    // The server doesn't know yet that the tutorial has ended if the connection was lost at that moment.
     if (Main().IsTutorial() && _panels->SeriesNumber() > 0) _progress->EndTutorial(true);
   };
   _panels->OnSpotChange = [this] { _spots->OnSpotGet(); };

@@ -146,7 +146,7 @@ void QuestProgress::ResetLists() const {
 }
 
 void QuestProgress::EndTutorial(bool isLate) {
-  _areSignsLocked |= isLate;  // they may also have arrived while the answer is missing
+  _areSignsLocked |= isLate;  // the signs may also have arrived while the answer is missing
   if (!_endingTutorial.Active()) _endingTutorial = Start(*this, RequestTutorialEnd());
 }
 
@@ -154,7 +154,7 @@ Task<> QuestProgress::RequestTutorialEnd() {
   co_await EnsureSuccess(Send(UserTutorialEndCommand()), Main());
   Pipe(ProjectScene::Main(), "CompleteTutorial");
   if (std::exchange(_areSignsLocked, false)) {
-    PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");  // unlocks them
+    PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");  // unlocks the signs
   }
   AttributionManager::TrackTutorial();
   auto& analytics = AnalyticsManager::Instance();

@@ -12,7 +12,7 @@ class QuestProgress final : public QuestSubPresenter {
   /// `command`: name of the command whose reply contained the cleared quests.
   void OnQuestComplete(DataList<QuestCompleteData> quests, const std::string& command,
                        DataList<PresentchanceData> chances);
-  /// Notifies the server that the tutorial is finished. `isLate`: the signs of the garden were requested before.
+  /// Notifies the server that the tutorial is finished. `isLate`: also reloads the information icons, to unlock them.
   void EndTutorial(bool isLate = false);
 
  private:
@@ -28,7 +28,7 @@ class QuestProgress final : public QuestSubPresenter {
   Task<> RequestTutorialEnd();
   static void Track(const QuestCompleteData& quest);
 
-  DataList<QuestCompleteData> _reserveSpotQuestComplete;  // cleared while fishing
+  DataList<QuestCompleteData> _reserveSpotQuestComplete;  // quests cleared while fishing
   DataList<PresentchanceData> _reservedChances;
   TaskHandle _endingTutorial;
   bool _areSignsLocked = false;  // the signs of the garden were requested before the tutorial ended

@@ -42,7 +42,7 @@ class QuestTaskView final : public BaseUIComponent {
   std::shared_ptr<Template> _questTaskItem, _reward;
   WeakRef<ITextureLoader> _textureLoader;
   std::vector<WeakRef<QuestTaskItem>> _taskList;
-  std::map<std::string, WeakRef<QuestTaskItem>, std::less<>> _taskDic;  // by code and type of the task
+  std::map<std::string, WeakRef<QuestTaskItem>, std::less<>> _taskDic;  // rows by code and type of their task
 };
 
 }  // namespace Halvo

@@ -116,7 +116,7 @@ TEST_F(QuestTest, AnimatesProgressWhenThePanelOpens) {
   const std::weak_ptr coins = cleared[0]->Drops[0];
   Clear(std::move(cleared), "soil.plant");
   EXPECT_EQ(Call("GetBaseQuestId").As<std::string>(), "story01_02_v2");
-  Wait(12);  // until the celebration is over
+  Wait(12);  // waits until the celebration is over
   EXPECT_TRUE(coins.expired()) << "while the drops exist, their coins are missing in the displayed balance";
   Call("OpenBasePanel");
   EXPECT_EQ(view->Window("base")->CurrentStep(), 1);
@@ -167,7 +167,7 @@ TEST_F(QuestTest, ReportsTheEndOfLoadingForAnyReply) {
 
 TEST_F(QuestTest, EndsTheTutorialAfterALostConnection) {
   Main->Model.IsTutorial = true;
-  for (const char* const answer : {"!disconnected", R"({"success":true})"}) {  // sent after each login
+  for (const char* const answer : {"!disconnected", R"({"success":true})"}) {  // the command is sent after each login
     Call("OnRequestInformationGet", Read<InformationGetData>(STORY));
     TakeCalls();
     EXPECT_TRUE(Answer("user.tutorial.end", answer));

@@ -44,7 +44,7 @@ class QuestView final : public BaseView {
  private:
   struct Entry {
     WeakRef<QuestPanel> Panel;
-    bool IsOwn = false;  // part of the scene's layout, so never destroyed
+    bool IsOwn = false;  // whether the panel is part of the scene's layout, and so never destroyed
   };
 
   WeakRef<QuestRewardsListView> _questRewardsListView;

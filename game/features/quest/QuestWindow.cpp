@@ -48,7 +48,7 @@ void QuestWindow::Clean() {
   _making.Cancel();
   if (_stepUp.Active()) LockSteps(false);
   _stepUp.Cancel();
-  // Instead of letting Clean() destroy all of them in one frame.
+  // The old pages are destroyed later, one per frame.
   for (auto& page : std::exchange(_pageView->PageList, {})) {
     if (!page) continue;
     page->Hide();

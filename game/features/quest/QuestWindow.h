@@ -37,7 +37,7 @@ class QuestWindow final : public QuestTabPanel {
 
   // ---- Contents
   /// Fills the window with a new series. Returns the page to show before the window turns to the first step, or nothing
-  /// if the player was already past that.
+  /// if the player was already past that page.
   std::optional<int> UpdateData(const std::shared_ptr<IQuestData>& quests, Callback<void()> onTimeUp);
   void UpdateArchiveTime(const IQuestData& quests, Callback<void()> onTimeUp);
   /// Stores newer data of the same series.

@@ -30,8 +30,8 @@ class FishingAvatarView final : public BaseUIComponent {
   void OnCloseScene();
 
   bool IsLoaded() const { return _isLoaded; }
-  AvatarView* Avatar() const { return _avatar.Get(); }  // null until it has loaded
-  YRSkel* Buoy() const { return _buoyView->Buoy(); }    // null until it has loaded
+  AvatarView* Avatar() const { return _avatar.Get(); }  // null until the avatar has loaded
+  YRSkel* Buoy() const { return _buoyView->Buoy(); }    // null until the buoy has loaded
   void GlitterAtBuoy() const { _buoyView->Glitter(); }
 
   // ---- Motion. Positions are relative to this view's parent

@@ -48,7 +48,7 @@ void FishingBuoy::Place(YRSkel& skel, int canvas, std::string_view animation) {
 }
 
 void FishingBuoy::Throw(float landing) {
-  constexpr float LEAVES = 0.83f, DIPS = 0.7f;  // seconds after the start, and seconds before the landing
+  constexpr float LEAVES = 0.83f, DIPS = 0.7f;  // when animations start: seconds after the cast, and before the landing
   if (landing - DIPS >= LEAVES) _leaves = After(*this, LEAVES, [this] { Play("throw_angle"); });
   _lands = After(*this, landing - DIPS, [this] {
     Play("throw");

@@ -24,7 +24,7 @@ class FishingBuoy final : public BaseUIComponent {
   void Bite();
   /// Plays the pose of the buoy at the rod.
   void ReturnToRod();
-  /// Animates the water at `at`, or at the buoy if that is missing.
+  /// Animates the water at `at`, or at the buoy if `at` is empty.
   void Splash(std::string_view animation, std::optional<Vec2> at = {});
   void Glitter() const;
 

@@ -64,7 +64,7 @@ class RodTest : public AnglerTest {
 TEST(Shore, FitsEachScreen) {
   struct Case {
     Vec2 Screen;
-    float Water;  // share of the width
+    float Water;  // the water's share of the screen width
   };
   for (const auto& [screen, water] :
        {Case{{568, 320}, 0.618f}, {{568, 426}, 0.54f}, {{512, 320}, 0.5795f}, {{693, 320}, 0.618f}}) {

@@ -79,7 +79,7 @@ class FishingInformationUIView final : public BaseView {
   WeakRef<Halvo::MultipleTimeWindow> _multipleTimeWindow;
   WeakRef<YRUIAvatarView> _roderaView;
   WeakRef<YRText> _timerText;
-  float _timerX = 0;  // x position beside the title of the spots
+  float _timerX = 0;  // x position of the countdown beside the title of the spots
   WeakRef<EffectBase> _effectBubble;
   ScopedSubscription _roderaObserver;  // hides the guide after five seconds
 };

@@ -35,7 +35,7 @@ class Stage {
     Water->Manager.UpdateFishSignsData(TestPond::SignsOf(names));
     Water->Manager.PreparationFish();
     int i = 0;
-    for (auto* fish : Water->Fish()) {  // far from each other and from the edges
+    for (auto* fish : Water->Fish()) {  // places the fish far from each other and from the edges
       fish->FishBody().Host().SetPosition({500.f * float(i % 10), 500.f * float(i / 10)});
       fish->StartSwim(0);
       ++i;

@@ -52,7 +52,7 @@ class AvatarViewButton final : public BaseUIComponent {
 
   WeakRef<YRBaseButton> _button;
   WeakRef<BaseUIComponent> _avatarContainer;
-  WeakRef<YRText> _selectedMarkText;  // visible while it is selected
+  WeakRef<YRText> _selectedMarkText;  // visible while the avatar is selected
   float _avatarSize = 100;
   WeakRef<AvatarView> _avatarView;
   std::shared_ptr<AvatarData> _avatarData;
@@ -120,7 +120,7 @@ class AvatarCreateView final : public BaseUIComponent {
   WeakRef<YRImage> _stepTitle;
   std::vector<SpriteRef> _stepTitles;
   Step _currentStep = Step::Top;
-  Vec2 _selectedAvatarPosition;  // in the selection step
+  Vec2 _selectedAvatarPosition;  // position of the selected avatar in the selection step
 };
 
 }  // namespace Halvo

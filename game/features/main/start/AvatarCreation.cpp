@@ -114,7 +114,7 @@ Task<> AvatarCreation::RequestUserStart(std::shared_ptr<AvatarData> avatar, std:
 }
 
 void AvatarCreation::Resume(const std::shared_ptr<UserTobuCheckData>& player) {
-  const bool isRegistered = !LocalPreferences::StoryQuestCode.Get().empty();  // deleted with each change of the player
+  const bool isRegistered = !LocalPreferences::StoryQuestCode.Get().empty();  // this is deleted when the player changes
   if (!isRegistered) Register(*player, OWN);
 }
 

@@ -54,7 +54,7 @@ Task<> InitialDownload::Run(bool doCheck, bool isNew) {
     if (!isLeft && !IsFileError(error)) {
       _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "通信環境の良い場所で再度お試しください");
     }
-    _continueDownload = false;  // the next touch at the title starts again
+    _continueDownload = false;  // the next touch at the title starts the download again
     view.Prologue().Stop();
     if (LocalPreferences::CurrentStartUpStatus.Get() == StartUpStatus::NetworkError) {
       _presenter.Pipe(ProjectScene::CommonUI(), "ShowErrorToast", "通信環境の良い場所で再度お試しください");

@@ -7,7 +7,7 @@ namespace Halvo {
 class StartUIPresenter;
 
 /// Downloads what every garden needs, after asking the player. New players watch the prologue meanwhile. After an
-/// interruption, the next touch at the title starts it again.
+/// interruption, the next touch at the title starts the download again.
 class InitialDownload {
  public:
   explicit InitialDownload(StartUIPresenter& presenter) : _presenter(presenter) {}

@@ -25,14 +25,14 @@ void MigrationView::ValidateIdAndPass() {
 }
 
 void MigrationView::ApplyAccountMigration() {
-  _executeButton->Disable();  // until the answer arrives
+  _executeButton->Disable();  // disabled until the answer arrives
   const auto complete = [this] {
     ValidateIdAndPass();
     OnCompleteMigration();
     OnClose();
   };
   const auto fail = [this](const QNB::DTO::Error& error) {
-    // The next password would be added to the refused one, which can't be seen. After a bad line it may be right.
+    // Clears a refused password, since the next one would be added to it unseen. An unanswered one may be right.
     if (error.message.starts_with("migration.")) _passwordInputField->SetInputText("");
     ValidateIdAndPass();
     OnErrorMigration(error.message);

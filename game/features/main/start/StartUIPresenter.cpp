@@ -40,11 +40,11 @@ TitleView& StartUIPresenter::CreateTitle() {
       _starting = Start(*this, OnClickStartButton());
       return;
     }
-    Title().HideUIMotion(true);  // they would be visible behind the loading text
+    Title().HideUIMotion(true);  // the buttons would be visible behind the loading text
     Pipe(ProjectScene::Main(), "GetVersion", false);
   });
   front.FailGameStartButton().OnClick([this] {
-    _view->FailGameStart().ShowTop();  // it may have been closed while its second page was open
+    _view->FailGameStart().ShowTop();  // the window may have been closed while its second page was open
     _view->FailGameStart().SetConfortRadio(LocalPreferences::ConfortSetting.Get());
     Open(_view->FailGameStart());
   });
@@ -196,7 +196,7 @@ void StartUIPresenter::SubmitTerms() {
     CloseWindow(_view->GameStart());
     return _download.Begin(true, true);
   }
-  LoadingScreenLock(Main()).Detach();  // until the avatars are loaded
+  LoadingScreenLock(Main()).Detach();  // loading screen until the avatars are loaded
   _view->GameStart().Hide();
   _view->GameStart().SubmitButton().Disable();
   Main().OpenClient();

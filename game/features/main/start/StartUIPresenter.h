@@ -65,8 +65,8 @@ class StartUIPresenter final : public BasePresenter {
   WeakRef<StartUIView> _view;
   InitialDownload _download{*this};
   AvatarCreation _creation{*this};
-  bool _isErrorAppOpen = false;  // the next touch repeats the start-up
-  bool _hasAgreed = false;       // to the terms, before the download was complete
+  bool _isErrorAppOpen = false;  // whether the next touch repeats the start-up
+  bool _hasAgreed = false;       // whether the player has accepted the terms before the download was complete
   ScopedSubscription _starting, _morningSeObserver;
 };
 

@@ -49,7 +49,7 @@ void TitleViewFrontContent::HideFooterButton() {
 void TitleViewFrontContent::ShowUIMotion(const std::string& type) {
   _showing.Cancel();
   Show();
-  if (type == "restart") HideUIMotion(false, [] {});  // a failed start may have left them visible
+  if (type == "restart") HideUIMotion(false, [] {});  // a failed start may have left the buttons visible
   _appVersionText->Show();
   if (type == "error" || type == "reShow" || type == "restartSelfAreaDownload") return ShowUIMotionExe();
   if (type == "firstDownload" || type == "updateDownload" || type == "restart") return;

@@ -5,7 +5,12 @@
 
 namespace Halvo {
 
+<<<<<<< HEAD
 bool Archives::IsTimeUp() const {
+=======
+/// Checks whether the days are over. Ignores calls during the check, because closing a panel calls this function.
+void Archives::OnCheckArchiveTimeUp() {
+>>>>>>> 2fe853f8 (Let comments of area, garden, HUD and others stand alone)
   const auto& event = Model().ArchiveData;
   const bool isAsked = _question.IsOpen() || _offer == WeakRef<ArchiveOfferView>(_archiveContinueView);
   return !isAsked && event && event->Term && HasEnded(*event->Term);
@@ -60,7 +65,7 @@ Task<> Archives::RequestArchiveClose() {
   const LoadingScreenLock waiting(Main());
   CloseWindows();
   co_await Send(ArchiveCloseCommand());
-  Model().SetArchiveData(nullptr);  // so that the player is not asked to extend it
+  Model().SetArchiveData(nullptr);  // the player must not be asked to extend the event
   _panels->CloseQuestView(false, true);
   PipeWakeIfNotRunning(ProjectScene::InformationUI(), "RequestInformationGet");
 }

@@ -131,7 +131,7 @@ TEST_F(ArchivesTest, OpensTheHelpAtTheFirstVisit) {
 TEST_F(ArchivesTest, DaysCostGemsOrSand) {
   struct Case {
     int Gems, Sand;
-    const char *Button, *Days, *Args;  // button that is enabled with this balance
+    const char *Button, *Days, *Args;  // button that is enabled with this balance, its days, and the request
   };
   const Case cases[]{
       {3000, 0, "useGemButton", "2日間（3,000ジェム）", R"({"eventId":"boat","days":2,"isTesselCoin":true})"},

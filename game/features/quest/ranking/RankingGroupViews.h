@@ -42,7 +42,7 @@ class RankingGroupRunningView final : public BaseUIComponent {
   struct Place {
     std::shared_ptr<RankingGetRankData> Rank;
     bool IsSelf;
-    float Top, Bottom;  // distance from the top of the list
+    float Top, Bottom;  // distances of the row's edges from the top of the list
     WeakRef<RankingGroupInfoView> Row;
   };
   void ShowSeen();

@@ -92,7 +92,7 @@ class RankingOverallRewardListView final : public BaseUIComponent {
 /// Rank colour. Unknown keys count as the lowest colour.
 struct RankColor {
   const char *Key, *Name;
-  float Top, Height;  // of its band on the hill
+  float Top, Height;  // upper edge and height of the colour's band on the hill
 
   static const RankColor& Of(std::string_view key);
   bool IsLowest() const { return Key == std::string_view("futaba"); }

@@ -20,7 +20,7 @@ class RankingPictures {
   void LoadPortrait(YRImage& image, const std::string& player, float width);
 
  private:
-  std::map<std::string, std::string> _addresses;  // by player; kept so that refreshed standings reuse loaded portraits
+  std::map<std::string, std::string> _addresses;  // addresses of portraits by player, kept to reuse the portraits
 };
 using RankingPicturesRef = std::shared_ptr<RankingPictures>;
 

@@ -65,7 +65,7 @@ class RankingTest : public SceneTest {
     Panel().Find("tabsView")->Get<YRTabsViewController>()->OnSelectTab(tab, "");
     Wait(0.1);
   }
-  /// Returns the name of the visible node below the tabs, or the title if that is a message.
+  /// Returns the name of the visible node below the tabs, or the title of the message that is shown there.
   std::string Shown() const {
     std::string shown;
     for (const char* const part : {"disableContainer", "overallRunningView", "groupRunningView", "resultView",

@@ -18,7 +18,7 @@ class RankingWindow final : public QuestTabPanel {
   static constexpr const char *OVERALL = "overall", *GROUP = "group";
 
   Callback<void(const std::string& tab)> OnSelectTab;
-  Callback<void()> OnTimeUp;  // the ranking that is shown has ended
+  Callback<void()> OnTimeUp;  // called when the ranking that is shown has ended
 
   YRThickButton& FaqButton() const { return *_faqButton; }
   RankingOverallRunningView& OverallRunningView() const { return *_overallRunningView; }
