@@ -55,8 +55,8 @@ class Accounts {
   void CreatePlayerIfNeeded(const Account& account);
   /// Returns the player code, or an empty text if there is no garden.
   std::string GardenOf(const GardenLink& link);
-  // Gives the garden to the account `to` and logs its former devices out. `saveLink` changes the records that must be
-  // saved in the same transaction. Returns a new token.
+  /// Gives the garden to the account `to` and logs its former devices out. `saveLink` changes the records that must be
+  /// saved in the same transaction. Returns a new token.
   std::string MoveGarden(Account& to, const std::string& player, const std::function<void()>& saveLink);
   /// Makes links of type T that were created before this account had a garden lead to its garden, wherever that moves.
   template <class T> void CompleteLinks(const std::string& account, const std::string& player);

@@ -59,7 +59,7 @@ struct LetterRows {
 /// Simulated player who repeats the steps of a routine.
 class Bot final : public BotClient {
  public:
-  // With a `host`, the bot visits that player's garden, after `number` other visitors.
+  /// With a `host`, the bot visits that player's garden, after `number` other visitors.
   Bot(Game& game, const BotRow& row, const RoutineRow& routine, std::string host = {}, size_t number = 0);
 
   void Tick(double seconds);
@@ -102,9 +102,9 @@ class Bot final : public BotClient {
   bool Walk(Coordinate wanted, bool toSeat);
   /// Waters the driest plants of others, or harvests its own. Returns false if there are none.
   bool Tend(bool isHelp, size_t count);
-  // Acts after a pause, as a player does who has to choose. Meanwhile an icon over the bot's head shows the activity.
+  /// Acts after a pause, as a player does who has to choose. Meanwhile an icon over the bot's head shows the activity.
   void Busy(const char* state, std::function<void()> act);
-  // Cooks in the kitchen of the garden. The bot gets the ingredients for free. Returns false if there is no kitchen.
+  /// Cooks in the kitchen of the garden. The bot gets the ingredients for free. Returns false if there is no kitchen.
   bool Make(const std::string& code);
   /// Puts on a piece of clothing in place of those of the same category.
   void Wear(const std::string& code);

@@ -9,13 +9,13 @@ class Bot;
 /// commands as a player's client and receives the same pushes.
 class Bots {
  public:
-  // Resets all bots to the records in the tables.
+  /// Resets all bots to the records in the tables.
   explicit Bots(Game& game);
   ~Bots();
 
-  // Advances all bots by this many seconds.
+  /// Advances all bots by this many seconds.
   void Tick(double seconds);
-  // Sends `count` bots to a player's garden.
+  /// Sends `count` bots to a player's garden.
   void Visit(const std::string& player, size_t count);
 
  private:

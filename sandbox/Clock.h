@@ -23,8 +23,8 @@ constexpr Season SeasonAt(int64_t now, int32_t days, int32_t pause = 0) {
   return {number, StartOf(number * length), StartOf(number * length + days)};
 }
 
-// Corrects times that were saved while the clock was ahead: a start in the future is set to now, and `ends` move by the
-// same amount. Returns whether anything was wrong.
+/// Corrects times that were saved while the clock was ahead: a start in the future is set to now, and `ends` move by
+/// the same amount. Returns whether anything was wrong.
 constexpr bool ShiftToNow(int64_t& start, int64_t now, std::initializer_list<int64_t*> ends = {}) {
   const int64_t ahead = start - now;
   if (ahead <= 0) return false;
@@ -33,8 +33,8 @@ constexpr bool ShiftToNow(int64_t& start, int64_t now, std::initializer_list<int
   return true;
 }
 
-// Corrects the day of the last daily event if the clock was ahead when it was saved: more than a week in the future
-// becomes today. Returns whether it was wrong.
+/// Corrects the day of the last daily event if the clock was ahead when it was saved: more than a week in the future
+/// becomes today. Returns whether it was wrong.
 constexpr bool SetDayBack(int64_t& last, int64_t now) {
   const int64_t today = DayOf(now);
   if (last - today <= 7) return false;

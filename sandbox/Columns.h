@@ -6,8 +6,8 @@
 
 namespace Sandbox {
 
-// Names of the columns that an object in the tables may have, and those of nested objects. If there are no names, any
-// column is allowed.
+/// Names of the columns that an object in the tables may have, and those of nested objects. If there are no names, any
+/// column is allowed.
 struct Columns {
   std::map<std::string, Columns, std::less<>> Inner;
 

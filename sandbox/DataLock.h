@@ -3,8 +3,8 @@
 
 namespace Sandbox {
 
-// Lock on the data folder. Players with the same data are to meet, so a single server serves them all. A second server
-// tells its client the address of the first, waits until the first has ended, and then takes over.
+/// Lock on the data folder. Players with the same data are to meet, so a single server serves them all. A second server
+/// tells its client the address of the first, waits until the first has ended, and then takes over.
 class DataLock {
  public:
   /// Waits until no other server uses the data.

@@ -6,7 +6,7 @@
 
 namespace Sandbox {
 
-// For tests: prevents SQLite from writing to any database while it exists.
+/// For tests: prevents SQLite from writing to any database while it exists.
 class FullDisk {
  public:
   FullDisk() {

@@ -108,7 +108,7 @@ class Game {
 
   /// Returns the world's time in milliseconds since 1970.
   int64_t Now() const;
-  // Returns how long something takes at the speed of this game.
+  /// Returns how long something takes at the speed of this game.
   int64_t ScaledDuration(int64_t milliseconds) const {
     return std::max<int64_t>(1, int64_t(double(milliseconds) / SpeedFactor));
   }
@@ -179,8 +179,8 @@ class Game {
 
   Answer& NewAnswer(std::string_view command, const std::source_location& at);
   bool ClearOnDemand(Transaction& transaction);
-  // Forgets results that the client has received: it has the last reply if it now waits for another one. Commands
-  // without a reply prove nothing, since clients send some of them right after others.
+  /// Forgets results that the client has received: it has the last reply if it now waits for another one. Commands
+  /// without a reply prove nothing, since clients send some of them right after others.
   static void ClearDeliveredResults(Transaction& transaction);
   void LogThrottled(LogLevel level, const std::string& what);
 

@@ -21,7 +21,7 @@ struct Identity {
   static Identity Load(const std::string& folder);
 };
 
-// Returns this number of random bytes as hexadecimal digits.
+/// Returns this number of random bytes as hexadecimal digits.
 std::string RandomSecret(int bytes);
 /// Returns an ID made of such digits as RandomSecret() writes it, however a player has typed it: in small letters, in
 /// full-width characters or with blanks.

@@ -39,7 +39,7 @@ class Program {
     kill(_id, SIGKILL);
     waitpid(_id, nullptr, 0);
   }
-  // Stops the process until Resume(). Messages that arrive meanwhile are handled after that.
+  /// Stops the process until Resume(). Messages that arrive meanwhile are handled after that.
   void Pause() const { kill(_id, SIGSTOP); }
   void Resume() const { kill(_id, SIGCONT); }
   std::string Settings() const { return _folder + "/client.json"; }

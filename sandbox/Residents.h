@@ -74,7 +74,7 @@ bool HasBadWord(std::string_view text);
 /// Returns a single-line text that others will read. Refuses empty texts with "notEntered", longer ones than `most`
 /// characters with "user.rangeInvalid", and bad words with `badWord`.
 std::string CheckText(std::optional<std::string> text, size_t most, const char* badWord = "user.badword");
-// Like CheckText(), but for texts of several lines.
+/// Like CheckText(), but for texts of several lines.
 std::string CheckLines(const std::string& text, size_t most, const char* badWord = "user.badword");
 
 }  // namespace Sandbox

@@ -36,7 +36,7 @@ bool IsNormalClose(error_code error) {
          error == asio::error::operation_aborted || error == asio::ssl::error::stream_truncated;
 }
 
-// Connection that starts with HTTPS requests and may be upgraded to the game's WebSocket.
+/// Connection that starts with HTTPS requests and may be upgraded to the game's WebSocket.
 class Client final : public Connection {
   /// Returns a completion handler that calls the next step, or ends the connection after an error.
   auto OnSuccess(void (Client::*next)()) {
@@ -170,7 +170,7 @@ class Server::Core {
     });
   }
 
-  // Accepts connections again after a second, since the system may have run out of sockets.
+  /// Accepts connections again after a second, since the system may have run out of sockets.
   void PauseAccepting(Service& service, error_code error) {
     Engine::Log::Warning("can't accept connections: " + error.message());
     acceptTimer.expires_after(std::chrono::seconds(1));

@@ -230,7 +230,7 @@ struct StoryRow {
 
 // ---- players
 
-// Look that the start screen offers.
+/// Look that the start screen offers.
 struct SampleLookRow {
   std::string Code;
   std::shared_ptr<BodyData> Body;

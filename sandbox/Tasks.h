@@ -35,7 +35,7 @@ void ClearQuest(Transaction& transaction, const QuestRow& quest);
 /// Repeats cleared quests and a new level that the client may have missed because of a lost connection. Films wait
 /// until the player enters the area where they play. Only the oldest is sent, the next one at the next visit.
 void ResendUnseenResults(Transaction& transaction, bool isComing);
-// Marks a film as watched or skipped, so that it isn't repeated.
+/// Marks a film as watched or skipped, so that it isn't repeated.
 void MarkFilmSeen(Transaction& transaction, std::string_view film);
 
 /// Returns the steps of the quest's series in their order. A single quest is a series of its own.

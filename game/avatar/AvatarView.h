@@ -62,16 +62,16 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   bool IsSelf() const override { return _data && _data->IsSelf; }
   bool IsPrepared() const override { return _isPrepared; }
   void IsPrepared(bool isPrepared) override { _isPrepared = isPrepared; }
-  // Returns the avatar's scale in percent: 90 unless its clothes specify another one.
+  /// Returns the avatar's scale in percent: 90 unless its clothes specify another one.
   int AvatarScale() const { return _flag && _flag->Scale ? *_flag->Scale : 90; }
   bool IsRunSuriashi() const override { return _flag && _flag->RunSuriashi; }
   bool IsRunKakeashi() const override { return _flag && _flag->RunKakeashi; }
   bool IsRunRideAir() const override { return _flag && _flag->RunRideAir; }
   bool IsRunRideBalloon() const override { return _flag && _flag->RunRideBalloon; }
   bool IsRunRideWitch() const override { return _flag && _flag->RunRideWitch; }
-  // Whether all sheets of the body, face and clothes were loaded.
+  /// Whether all sheets of the body, face and clothes were loaded.
   bool HasAllParts = true;
-  // Returns null until the avatar is loaded.
+  /// Returns null until the avatar is loaded.
   const std::shared_ptr<const Halvo::AvatarSpriteData>& AvatarSpriteData() const { return _avatarSpriteData; }
   // Views by direction. Null if this kind of avatar lacks one.
   AvatarBaseView* FrontLeft() const { return _views[0].Get(); }
@@ -111,7 +111,7 @@ class AvatarView : public Component, public IAvatarView, public ITimelineActionL
   bool IsTalking() const { return _isTalking; }
   AsyncResult<ActionResult> Talk(std::string message, const std::string& talkExpressionCode, double displayMS) override;
   void StopTalk();
-  // Not supported: only NPCs have faces to change.
+  /// Not supported: only NPCs have faces to change.
   AsyncResult<ActionResult> ChangeFace(const std::string&, double) override {
     return ActionCompletion::Completed(ActionResult::Unsupported);
   }

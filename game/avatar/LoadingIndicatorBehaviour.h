@@ -15,7 +15,7 @@ class LoadingIndicatorBehaviour final : public Component {
 
   LoadingIndicatorSpeedRpsReactiveProperty RotationSpeedRps{DefaultRotationRps};
 
-  // Creates an icon, which the caller places and destroys.
+  /// Creates an icon, which the caller places and destroys.
   static LoadingIndicatorBehaviour& Create();
   void StartLoading();
   void KillLoading();

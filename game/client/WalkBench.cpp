@@ -28,7 +28,7 @@ struct Turn {
   Longest After;
 };
 
-// Returns whether a loading screen is visible or no scene has been loaded yet.
+/// Returns whether a loading screen is visible or no scene has been loaded yet.
 bool IsLoading() {
   const auto* const over = World::FindComponent<CommonUIView>();
   return !over || over->IsActiveLoading();
@@ -93,7 +93,7 @@ void DrawBehindLoading() {
   _exit(0);
 }
 
-// Returns none if the walkthrough takes longer than `max`.
+/// Returns none if the walkthrough takes longer than `max`.
 std::optional<Turn> Play(std::chrono::seconds max) {
   const std::string self = std::filesystem::read_symlink("/proc/self/exe");
   const std::string call = fmt::format("{}={} exec '{}' walk-stall", PROGRAM, max.count(), self);
@@ -132,7 +132,7 @@ Turn Best() {
   return *best;
 }
 
-// Longest frame of the walkthrough. Also prints the inputs that were followed by the longest frames.
+/// Longest frame of the walkthrough. Also prints the inputs that were followed by the longest frames.
 const Bench::Row STALL("walk-stall", 3, [] {
   constexpr size_t PRINTED = 8;
   if (const char* const seconds = std::getenv(PROGRAM)) PlayWalk(std::atoi(seconds));

@@ -557,7 +557,7 @@ const std::vector<Opening> OPENINGS{
     {{"gardenmenu_menu", "gardenmenu_animal"}, "FarmAnimal/FarmAnimalItem"},
 };
 
-// Opens every screen, and checks that its "?" opens a help page, if it has one.
+/// Opens every screen, and checks that its "?" opens a help page, if it has one.
 TEST_F(WalkthroughTest, EveryScreenOpens) {
   for (auto& [way, opens] : OPENINGS) {
     try {

@@ -25,7 +25,7 @@ class FurnitureAssetProvider final : public AssetLoader {
   bool StartedFurnitureDownLoad(std::string_view id) const { return StartedDownload(FurnitureUrl(id)); }
   bool StartedOuterFurnitureDownLoad(std::string_view id) const { return StartedDownload(BundleFurnitureUrl(id)); }
 
-  // Return null if the bundle has no such asset.
+  /// Return null if the bundle has no such asset.
   Task<AtlasRef> LoadFurnitureAtlas(std::string id, GradeIndetifier grade, bool useUpdateAddByte);
   Task<SpriteRef> LoadBundleFurnitureAsync(std::string id, bool useUpdateAddByte);
   Task<SkeletonRef> LoadFurnitureSkel(std::string id, Direction direction, bool useUpdateAddByte);

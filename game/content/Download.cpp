@@ -20,9 +20,9 @@ std::set<std::string> refusedLists;
 struct Outage {
   double Begin = -INFINITY, LastFailure = -INFINITY;
 
-  // Returns whether to repeat a download that has just failed: for 8 seconds after its own first failure, since a
-  // silent connection may take longer than that to fail once. A download that was requested during the outage is only
-  // repeated within 8 seconds from the outage's begin. Times are those of Clock::Real.
+  /// Returns whether to repeat a download that has just failed: for 8 seconds after its own first failure, since a
+  /// silent connection may take longer than that to fail once. A download that was requested during the outage is only
+  /// repeated within 8 seconds from the outage's begin. Times are those of Clock::Real.
   bool MayRetry(double requested, double firstFailure) {
     constexpr double RETRY_SECONDS = 8, OUTAGE_GAP = 30;  // both in seconds
     const double now = Loop::Now(Clock::Real);

@@ -17,8 +17,8 @@ Task<WebReply> Download(std::string url, FailureHandler onFailedConnection,
 
 /// Notified when a download has failed because of the network or the host, so that the file may exist.
 inline const Event<> DownloadFailed;
-// Returns how many downloads have failed since the program was started. Files that the host doesn't have don't count,
-// unless it refuses even its list of resources.
+/// Returns how many downloads have failed since the program was started. Files that the host doesn't have don't count,
+/// unless it refuses even its list of resources.
 int FailedDownloadCount();
 
 /// Returns whether downloads are running, and none has received anything for two seconds. While the player waits, ask

@@ -60,8 +60,8 @@ class SceneCalls {
   }
   /// `command` may have no method: then the scene is only opened.
   void OpenBehindLoading(PipeCommand command, TipsType tips, Callback<void()> takeBack = {}) const;
-  // Like OpenBehindLoading(), but for shops: opens them after the account service has confirmed the player's account.
-  // `command` is called then, and may return none to open nothing.
+  /// Like OpenBehindLoading(), but for shops: opens them after the account service has confirmed the player's account.
+  /// `command` is called then, and may return none to open nothing.
   void OpenShopBehindLoading(const ProjectScene& scene, Callback<std::optional<PipeCommand>()> command,
                              Callback<void()> takeBack = {}) const;
 

@@ -111,7 +111,7 @@ FishingState::Sign Draw(std::string_view spot, std::string_view from) {
   return {RandomSecret(6), row.Code, row.Unit.empty() ? std::round(size * 10) / 10 : std::round(size)};
 }
 
-// Adds fish until the player sees enough of them. Removes those of another spot, and all if the spot has closed.
+/// Adds fish until the player sees enough of them. Removes those of another spot, and all if the spot has closed.
 void Fill(Transaction& transaction, std::string_view spot) {
   constexpr size_t USUAL = 3, WITH_CHUM = 5;
   FishingState& state = transaction.Change<FishingState>();

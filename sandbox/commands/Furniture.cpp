@@ -9,7 +9,7 @@
 namespace Sandbox {
 namespace {
 
-// Returns how many pieces of this furniture are placed in the garden.
+/// Returns how many pieces of this furniture are placed in the garden.
 int32_t Placed(Transaction& transaction, const std::string& code) {
   if (TypeOf(code) == "soil") return transaction.Read<GardenSoils>().CountOf(code);
   const Garden& garden = transaction.Read<Garden>();

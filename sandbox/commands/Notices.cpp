@@ -273,7 +273,7 @@ LoginBonusGetData LoginBonuses(Transaction& transaction) {
 
 // ---- Badges
 
-// Returns the badge, or null if the player has seen it.
+/// Returns the badge, or null if the player has seen it.
 std::shared_ptr<NotificationBadgeData> Badge(Transaction& transaction, const char* type, const std::string& code,
                                              const char* text = "", const char* kind = "new") {
   if (IsBadgeSeen(transaction, type, code)) return nullptr;

@@ -179,7 +179,7 @@ bool IsNextRanking(Transaction& transaction) {
   return isFirst;
 }
 
-// Schedules a push that makes the client request everything again when the first term in `information` ends.
+/// Schedules a push that makes the client request everything again when the first term in `information` ends.
 void AskAgain(Transaction& transaction, const InformationGetData& information, bool isIncomplete) {
   constexpr int64_t SOON = 5 * SECOND;    // clients ignore a request that follows sooner
   constexpr int64_t A_LOOK = 2 * MINUTE;  // time to read the ranking's result, because the refresh closes its page

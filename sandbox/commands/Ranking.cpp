@@ -46,8 +46,8 @@ const RewardRow* RewardOf(std::string_view type, int32_t rank) {
   return nullptr;
 }
 
-// Returns the items of a reward without unique ones that the player already owns. After the rewards were given, returns
-// those that the player received.
+/// Returns the items of a reward without unique ones that the player already owns. After the rewards were given,
+/// returns those that the player received.
 Amounts GivesOf(Transaction& transaction, const RewardRow& row) {
   const Progress::Standing& standing = transaction.Read<Progress>().Ranking;
   if (!standing.IsRewarded || standing.Fair != int64_t(FairTerm(transaction.Now)->Start))

@@ -88,7 +88,7 @@ const OfferRow& SaleRow() {
   return row;
 }
 
-// Returns the current or last sale: started on demand, regular, or the player's first.
+/// Returns the current or last sale: started on demand, regular, or the player's first.
 Occasion Sale(Transaction& transaction) {
   const WorldState& world = transaction.World.State;
   if (transaction.Now < world.SaleEnd) return {world.Sales, world.SaleStart, world.SaleEnd, true};

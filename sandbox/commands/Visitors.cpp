@@ -73,7 +73,8 @@ void RefuseBadLine(Transaction& transaction) {
   throw Refused("area.badword");
 }
 
-// Sends a push to all users in the place, including the player. Users who block the player or are blocked don't get it.
+/// Sends a push to all users in the place, including the player. Users who block the player or are blocked don't get
+/// it.
 template <class T> void PushToListeners(Transaction& transaction, std::string_view name, const T& push) {
   for (const ConnectedClient* const client : transaction.World.ClientsIn(transaction.Client.Area)) {
     if (!Relation(transaction, client->Player).IsBlockedEitherWay()) transaction.PushTo(client->Player, name, push);

@@ -8,7 +8,7 @@ using namespace Halvo;
 /// Things that are used up, such as bait or food.
 struct Bag {
   static constexpr std::string_view KIND = "bag";
-  // In lists, the codes of expired stacks end with this.
+  /// In lists, the codes of expired stacks end with this.
   static constexpr std::string_view EXPIRED = ":expired";
 
   struct Stack {
@@ -24,7 +24,7 @@ struct Bag {
 
   void Describe(auto& field) { FIELDS(field, Stacks); }
 
-  // Returns how many pieces haven't expired.
+  /// Returns how many pieces haven't expired.
   int32_t Count(std::string_view code, int64_t now) const;
   void Add(std::string_view code, int32_t count, int64_t now);
   /// Takes away things, beginning with those that expire first. Refuses the command if there aren't enough.

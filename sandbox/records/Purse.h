@@ -83,7 +83,7 @@ struct Purse {
   std::shared_ptr<UserStatusData> Status(bool isTutorial, int64_t now, int32_t interval) const;
 
  private:
-  // Returns when a month ends in Japan: that of `now`, or the one `later` months after it.
+  /// Returns when a month ends in Japan: that of `now`, or the one `later` months after it.
   static int64_t EndOfMonth(int64_t now, int32_t later);
 };
 

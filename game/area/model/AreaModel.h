@@ -25,7 +25,7 @@ struct FurnitureModel {
 class AreaModel {
  public:
   template <class T> using Cells = OrderedMap<std::shared_ptr<T>, Coordinate>;
-  // Layer of scenery. `Code` is empty if the area has no such layer.
+  /// Layer of scenery. `Code` is empty if the area has no such layer.
   struct Scenery {
     std::string Code;
     Event<std::string> Changed;  // emitted when the code is set, even to the same value

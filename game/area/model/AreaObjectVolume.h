@@ -30,8 +30,8 @@ class AreaObjectVolume {
   void Add(Vec3 coord, float height) { Units.push_back({coord, height}); }
   void Merge(const AreaObjectVolume& other);
 
-  // Returns the cell of the first own unit that overlaps a unit of `other`, or nullopt. `ownOffset` raises the units of
-  // this object, `otherOffset` those of `other`.
+  /// Returns the cell of the first own unit that overlaps a unit of `other`, or nullopt. `ownOffset` raises the units
+  /// of this object, `otherOffset` those of `other`.
   std::optional<Vec3> GetIntersection(const AreaObjectVolume& other, float ownOffset = 0, float otherOffset = 0) const;
   bool Intersects(const AreaObjectVolume& other, float ownOffset = 0, float otherOffset = 0) const {
     return GetIntersection(other, ownOffset, otherOffset).has_value();

@@ -27,14 +27,14 @@ class GrowthModel {
 
   int32_t WaterLevel() const { return _waterLevel; }
   bool IsFullWater() const { return _waterLevel > 2; }
-  // Returns whether the plant is neither ripe nor full of water, and a third of its growing time has passed since the
-  // last watering.
+  /// Returns whether the plant is neither ripe nor full of water, and a third of its growing time has passed since the
+  /// last watering.
   bool IsWaterable() const;
   double GetNextWaterableTime() const;  // milliseconds until the plant can be watered; 0 or less: now
   /// Keeps the time of the last watering if `lastWaterTime` is nullopt.
   void UpdateWaterInfo(int32_t waterLevel, std::optional<int64_t> lastWaterTime, bool notify);
 
-  // Returns whether this user may water the plant as a helper: once a day, which starts at 5:00 in Japan.
+  /// Returns whether this user may water the plant as a helper: once a day, which starts at 5:00 in Japan.
   bool IsHelpable(std::string_view userCode) const;
   /// `helpedList`: time of the last help by user code.
   void UpdateHelp(int32_t waterLevel, OrderedMap<int64_t> helpedList, bool notify);

@@ -12,7 +12,7 @@ enum class GrowthState { Unknown, Sprout, SproutRiped, MiddleToRiped, Riped, Exp
 /// Times of a crop: planted, ripe, withered. The states in between follow from them.
 class GrowthTimestamps {
  public:
-  // Times are in milliseconds since 1970.
+  /// Times are in milliseconds since 1970.
   GrowthTimestamps(int64_t start, int64_t expire, int64_t grow) : _start(start), _expire(expire), _grow(grow) {}
   explicit GrowthTimestamps(const PlantTimeData& time) : GrowthTimestamps(time.Start, time.Expire, time.Grow) {}
 

@@ -64,7 +64,7 @@ class AreaGardenView {
   /// Destroys the avatar, or keeps it in a cache if it is the player's own or expensive to build. `isForceRemove`
   /// always destroys it. Returns false if no avatar has this id.
   bool RemoveAvatar(const std::string& id, bool isForceRemove);
-  // Removes an avatar from the cache and returns it. Null if the cache doesn't have it in the current quality.
+  /// Removes an avatar from the cache and returns it. Null if the cache doesn't have it in the current quality.
   AreaAvatarView* TakeCacheAvatar(const std::string& code);
   AreaAvatarView* GetAvatar(const std::string& id) const;
   bool IsSomebodyAt(Vec3 coord) const;

@@ -10,7 +10,7 @@ class CellPositionIndicatorBehaviour final : public Component {
  public:
   static constexpr int FontSize = 140;
 
-  // Creates the component inactive.
+  /// Creates the component inactive.
   static CellPositionIndicatorBehaviour& Create(Camera& camera);
   void UpdateInfo(Vec3 worldPoint, Vec3 worldCoord);
   void OnWake() override;

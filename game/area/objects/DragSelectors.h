@@ -42,7 +42,7 @@ template <class Item> class DragSelector {
   ~DragSelector() = default;
   /// Returns what a drag over this cell selects, or nullopt.
   virtual std::optional<Item> ItemAt(Vec3 cell) const = 0;
-  // Starts selecting. What is selected already stays selected.
+  /// Starts selecting. What is selected already stays selected.
   void Start(std::optional<int> limit, Callbacks callbacks);
 
  private:

@@ -24,7 +24,7 @@ class MoveHandleBehaviour final : public Component {
 /// Label with the height of the object being moved. Hidden at height 0.
 class ZTextBehaviour final : public Component {
  public:
-  // Creates the label hidden.
+  /// Creates the label hidden.
   static ZTextBehaviour& Create();
   /// Shows this height. The label disappears one second after the height has returned to 0.
   void UpdateCoordZ(int z);

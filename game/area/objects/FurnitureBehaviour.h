@@ -17,7 +17,7 @@ class FurnitureBehaviour final : public IFurniture {
   static FurnitureBehaviour& Create(uint64_t id, std::string code, Halvo::Direction direction,
                                     const Isometric::Grid& grid, WeakRef<ContentLoader> loader = {},
                                     Callback<void()> onSetupComplete = {});
-  // Creates furniture from a loaded description, so its cells exist immediately.
+  /// Creates furniture from a loaded description, so its cells exist immediately.
   static FurnitureBehaviour& Prepare(const FurniturePrepareData& data, const Isometric::Grid& grid,
                                      WeakRef<ContentLoader> loader);
   /// Creates an invisible obstacle.
@@ -25,7 +25,7 @@ class FurnitureBehaviour final : public IFurniture {
                                                const Isometric::Grid& grid);
 
   CellType Kind() const override { return CellType::FurniturePart; }
-  // Returns null until the description is loaded.
+  /// Returns null until the description is loaded.
   const FurnitureMetadata* Metadata() const { return _description.Meta.get(); }
   const FurnitureDescription& Description() const { return _description; }
 

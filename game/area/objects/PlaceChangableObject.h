@@ -18,7 +18,7 @@ enum class DisplayState { Normal, Selectable, Selected, CanNotPut };
 /// cells only block avatars while an AreaGardenView contains it.
 class IPlaceChangableObject : public Component {
  public:
-  // Cell of the object in its AreaGardenView. While the object is dragged, it is drawn at LocalCoord() instead.
+  /// Cell of the object in its AreaGardenView. While the object is dragged, it is drawn at LocalCoord() instead.
   Vec3 LogicalCoord;
 
   uint64_t Id() const { return _id; }

@@ -16,7 +16,7 @@ struct ReplaceFurnitureImageMetadata {
   explicit ReplaceFurnitureImageMetadata(const Json& rectangle);
 };
 
-// Positions of the ground's pictures, for example {"base": {"x": 0, "y": -132}, "front": {"x": 0, "y": -212}}
+/// Positions of the ground's pictures, for example {"base": {"x": 0, "y": -132}, "front": {"x": 0, "y": -212}}
 struct FoundationMetadata {
   std::optional<ReplaceFurnitureImageMetadata> Base, Front;
 

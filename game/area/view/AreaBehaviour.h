@@ -33,7 +33,7 @@ class AreaBehaviour final : public BaseView {
 
   void Initialize(const std::string& sceneName, WeakRef<Halvo::ContentLoader> loader);
   void Close() { Host().SetActive(false); }
-  // Returns null if the scene runs without the game, for example in tests.
+  /// Returns null if the scene runs without the game, for example in tests.
   Halvo::ContentLoader* ContentLoader() const { return _contentLoader.Get(); }
 
   // ---- Parts of the view

@@ -68,7 +68,7 @@ class AreaCameraWork {
 
   // ---- Close-ups of the own avatar
   void SaveFraming();
-  // Returns the camera to the framing that SaveFraming() has saved.
+  /// Returns the camera to the framing that SaveFraming() has saved.
   void BackToZoomOutAvatar();
   /// Keeps the current position after a close-up.
   void ClearSavedFraming() { _savedFraming.reset(); }
@@ -77,12 +77,12 @@ class AreaCameraWork {
   // ---- Choosing scenery
   /// Zooms out until sky and hills are visible.
   void ShowLandscape();
-  // Returns the camera to its former position, unless the player has zoomed since.
+  /// Returns the camera to its former position, unless the player has zoomed since.
   void LeaveLandscape();
 
   // ---- Screen positions
   Vec3 CoordToPosition(Vec3 cell) const;  // position on the screen in pixels
-  // Returns the position on the screen in pixels from the upper left.
+  /// Returns the position on the screen in pixels from the upper left.
   Vec3 CoordToUIPosition(Vec3 cell) const;
   float CurrentCameraZoomRatio() const;
   Vec3 GetCurrentCameraPosition() const { return MainCamera().Host().Position(); }
@@ -99,7 +99,7 @@ class AreaCameraWork {
   Camera& MainCamera() const;
   void SetPosition(Vec3 position) { MainCamera().Host().SetPosition(position); }
   void NotifyMove() const;
-  // Like NotifyMove(), but also updates the edit handles, whose size depends on the zoom.
+  /// Like NotifyMove(), but also updates the edit handles, whose size depends on the zoom.
   void NotifyMoveAndUpdateHandles() const;
   void Pinch(const GestureInformation& pinch);
   /// Returns how far a position lies outside the area that IsInView() accepts.

@@ -84,9 +84,9 @@ void AreaGestures::BeginSelection(Vec3 point, Vec3 cell) {
   _area.MultiSelect.Cells.BeginSequence(intended);
 }
 
-// Returns whether this press is the second one of a double tap. OnTapGesture() ignores such a tap, since it would undo
-// what the first tap has done, or hit what the first tap has uncovered. While the player selects cells, a quick tap on
-// another cell counts, and so does a quick tap that aims at another plant.
+/// Returns whether this press is the second one of a double tap. OnTapGesture() ignores such a tap, since it would undo
+/// what the first tap has done, or hit what the first tap has uncovered. While the player selects cells, a quick tap on
+/// another cell counts, and so does a quick tap that aims at another plant.
 bool AreaGestures::IsSecondPress(const GestureInformation& gesture, Vec3 point, Vec3 cell) {
   const Vec3 lastPoint = std::exchange(_pressedPoint, point), lastCell = std::exchange(_pressedCell, cell);
   if (!IsGardenJob(ModeUtility::CurrentAreaMode)) return gesture.IsRepeat;

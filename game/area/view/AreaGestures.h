@@ -23,7 +23,7 @@ class AreaGestures {
   void WaitingMotionLockScreen(float autoUnlockTime);
   void WaitingMotionUnLockScreen(float delay);
   bool IsWaitingMotionLocked() const { return _waitingMotionLockScreen; }
-  // Keeps the camera still while the player collects drops by swiping.
+  /// Keeps the camera still while the player collects drops by swiping.
   void StartManualDropCollect() { _manualCollectingDrop = true; }
   void EndManualDropCollect() { _manualCollectingDrop = false; }
 

@@ -30,7 +30,7 @@ Task<> RunJobs(std::shared_ptr<VeskJobQueue> jobs);
 // ---- Characters. Delays are in seconds.
 JobRef AreaAvatarTalkJob(AvatarDirector& director, ScenarioStep& step);
 JobRef AreaAvatarActionJob(AvatarDirector& director, const ScenarioStep& step);
-// Lets an avatar play an action while it holds an item, which is loaded first.
+/// Lets an avatar play an action while it holds an item, which is loaded first.
 JobRef AreaAvatarActionJob(AvatarDirector& director, std::string id, std::string actionCode, double delay,
                            std::function<Task<TextureRef>()> loadItemContent, bool isSelf);
 JobRef AreaAvatarChangeDirectionJob(AvatarDirector& director, const ScenarioStep& step);

@@ -25,7 +25,7 @@ class AreaMultiSelect {
   void UpdateMultiSelectLimit(int limit) { Cells.UpdateLimit(limit); }
   void RemoveSelectTarget(Vec3 cell) { Cells.Remove(cell); }
   void ResetMultiSelector();
-  // Ends all running drags.
+  /// Ends all running drags.
   void EndSequences();
   void CancelSequences();
 

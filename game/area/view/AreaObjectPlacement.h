@@ -57,7 +57,7 @@ class AreaObjectPlacement {
   // ---- Changing and removing
   /// Removes the object with this id from the area.
   void Remove(uint64_t id);
-  // Moves several objects at once, so that they can swap places.
+  /// Moves several objects at once, so that they can swap places.
   void BatchMoveObjects(const std::vector<std::pair<uint64_t, AreaObjectPosture>>& query);
   bool IsBulkRemovableAreaObject(Vec3 coord) const;
   int GetAllBulkRemovableAreaObjectNum() const;

@@ -22,16 +22,16 @@ class AvatarDirector {
   Task<WeakRef<AreaAvatarView>> AddNPC(std::string id, std::vector<std::string> items, Vec3 coord, Direction direction);
   Task<WeakRef<AreaAvatarView>> AddSkelNPC(std::string id, std::string skin, Vec3 coord, Direction direction,
                                            bool useUpdateAddByte);
-  // Adds a farm animal beside the entrance.
+  /// Adds a farm animal beside the entrance.
   Task<WeakRef<AreaAvatarView>> AddFarmAnimal(std::string id, std::string color, Direction direction);
   void RemoveAvatar(const std::string& id, bool isForceRemove);
   void RemoveAnimalAvatar();
 
   AreaAvatarView* GetAvatar(const std::string& id) const;
-  // Returns null if the own avatar is not in the area.
+  /// Returns null if the own avatar is not in the area.
   WeakRef<AreaAvatarView> GetSelfAvatar() const;
   std::vector<AreaAvatarView*> GetAnimalAvatars() const;
-  // Returns the origin if the own avatar is not in the area.
+  /// Returns the origin if the own avatar is not in the area.
   Vec3 GetSelfAvatarCoords() const;
 
   // ---- Movement

@@ -38,10 +38,10 @@ class SyncAreaAvatarManager {
 
   // ---- Users whose avatar has not been added yet
   bool HasWaitPutAvatar() const { return !_waitPut.empty(); }
-  // Removes the first user from the queue and returns the user's data. Null if the queue is empty.
+  /// Removes the first user from the queue and returns the user's data. Null if the queue is empty.
   std::shared_ptr<SyncAreaAvatarData> GetWaitPutAvatar();
   void RequeueWaitPut(const std::shared_ptr<SyncAreaAvatarData>& data);
-  // Sets a user's avatar. Null puts the user back into the queue, unless it is the own avatar.
+  /// Sets a user's avatar. Null puts the user back into the queue, unless it is the own avatar.
   void SetAreaAvataView(const std::string& code, WeakRef<AreaAvatarView> avatar);
 
   // ---- Applying stored updates
@@ -54,7 +54,7 @@ class SyncAreaAvatarManager {
   void UpdateSyncBodyData(const std::string& code);
   /// Stores movements instead of applying them, while the area is being built.
   void SetStopSyncUpdateMove(bool stop) { _areMovesSuspended = stop; }
-  // Stops all avatars on their current cell.
+  /// Stops all avatars on their current cell.
   void CancelAllAvatarMove();
 
  private:

@@ -18,7 +18,7 @@ class TapSelection {
   void SmartSelect(Vec3 point);
   void OnTapGestureGardenJob(const GestureInformation& tap);
   void MoveWorkingAvatar(const GestureInformation& tap);
-  // Handles a tap in photo or play mode, in which taps only greet players or move the own avatar.
+  /// Handles a tap in photo or play mode, in which taps only greet players or move the own avatar.
   void OnTapGestureCamera(const GestureInformation& tap);
 
   /// Does nothing if there is no path. A running walk continues to the next cell first, except in play mode.

@@ -16,10 +16,10 @@ class BalloonView final : public Component {
   void UpdateNamePosition();
 
   void SetText(const std::string& text);
-  // Shows the speaker's name; nullopt hides the label.
+  /// Shows the speaker's name; nullopt hides the label.
   void SetName(const std::optional<std::string>& name);
   void HideName();
-  // Sets the colour of the label: "pink", "green", "blue", "yellow" or "purple".
+  /// Sets the colour of the label: "pink", "green", "blue", "yellow" or "purple".
   void SetNameLabelColor(std::string_view colorStr);
   void SetNameLabelColor(std::optional<uint32_t> color);
   void Reverse(bool isReverse);

@@ -22,7 +22,7 @@ class ChatBalloonView final : public Component {
     float Scale;
   };
   void UpdatePosition(int balloonNo, const StackPlacement& placement);
-  // Returns the width of the message relative to its height.
+  /// Returns the width of the message relative to its height.
   float Length() const;
 
   void Describe(auto& field) {

@@ -38,7 +38,7 @@ class AvatarComposer {
   /// `tag`: a colour and its shade, for example "hair0" or "skin2".
   static std::optional<SimpleColor> GetChooseColor(std::string_view tag, const ColorData& color);
 
-  // Variant of a layer. `Parts` point into the LayerTexture.
+  /// Variant of a layer. `Parts` point into the LayerTexture.
   struct LayerImage {
     SpriteData Data;  // all data except the sprite itself
     LayerTexture::Parts Parts;

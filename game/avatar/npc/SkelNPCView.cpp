@@ -48,7 +48,7 @@ void SkelNPCView::PlayRunAnimation() {
   _front->SetAnimation("run", true);
 }
 
-// Plays an action, then returns to the idle animations.
+/// Plays an action, then returns to the idle animations.
 AsyncResult<ActionResult> SkelNPCView::PlayAction(const std::string& actionCode, bool isLoop) {
   _front->StopAction();
   const AsyncResult<ActionResult> end = _front->PlayAnimation(actionCode, isLoop);

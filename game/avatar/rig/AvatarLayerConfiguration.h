@@ -24,7 +24,7 @@ class IAvatarConfiguration {
   virtual const std::vector<AvatarLayerPosition>& List() const = 0;
   /// Nodes that actions move, in the order of the values in a frame.
   virtual const std::vector<std::string>& ActionLayer() const = 0;
-  // Further nodes that move along with a node of ActionLayer().
+  /// Further nodes that move along with a node of ActionLayer().
   virtual const OrderedMap<std::vector<std::string>>& ChildPartDic() const = 0;
 };
 

@@ -41,7 +41,7 @@ class UIAvatarView {
   // ---- Previews: copies of the avatar data that wear other items, without the own clothes if `naked` is set
   using Data = std::shared_ptr<AvatarData>;
   static Data GetFittingPreviewAvatarData(const std::string& itemName, const AvatarData& avatarData, bool naked);
-  // Returns the avatar dressed in an item or a set. Sets `hasCloth` to true if it contains something to wear.
+  /// Returns the avatar dressed in an item or a set. Sets `hasCloth` to true if it contains something to wear.
   static Data GetFittingPreviewAvatarData(const BaseItemData& data, const AvatarData& avatarData, bool& hasCloth,
                                           bool naked) {
     return TryOn(data.Code, data.ItemSetList, avatarData, hasCloth, naked);

@@ -45,7 +45,7 @@ class Screen {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
   }
 
-  // Scrolls to the end and back, by most of a screen in each frame. Returns the longest frame.
+  /// Scrolls to the end and back, by most of a screen in each frame. Returns the longest frame.
   double LongestFrame() {
     YRScroll& scroll = *Posts().Host().FindAllInSubtree<YRScroll>().front();
     return Bench::MeasureLongestFrame(

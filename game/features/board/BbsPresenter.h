@@ -78,7 +78,7 @@ class BbsPresenter final : public BasePresenter {
   std::string SelfCode() const;
   bool IsOwnBoard() const { return _model->OwnerUserCode == SelfCode(); }
   std::string BoardTopic() const { return "land-" + _model->OwnerUserCode; }
-  // Sends a request. If it comes too soon, it waits, or is dropped if it only refreshes a list.
+  /// Sends a request. If it comes too soon, it waits, or is dropped if it only refreshes a list.
   void Request(Throttle& throttle, Trigger trigger, Callback<void()> send);
   /// Requests what is new in the list that is shown.
   void RefreshList();

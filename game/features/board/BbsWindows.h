@@ -55,7 +55,7 @@ class BbsReportWindow final : public BaseUIComponent {
   YRThickButton& CloseButton() const { return *_closeButton; }
 
   void Initialize(const WeakRef<ITextureLoader>& loader);
-  // Sets the post to report. Does nothing if it is still the same, so that the player's text stays.
+  /// Sets the post to report. Does nothing if it is still the same, so that the player's text stays.
   void UpdateData(const std::shared_ptr<BbsPostData>& post);
 
   void Describe(auto& field) {

@@ -150,7 +150,7 @@ class BehaviorTalkEditView final : public BehaviorBaseEditView {
 
  private:
   void Setting() override;
-  // Selects the type, and moves the balloon to its usual place.
+  /// Selects the type, and moves the balloon to its usual place.
   void OnSelectedBalloonType(const std::string& type) override;
 };
 

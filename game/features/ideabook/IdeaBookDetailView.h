@@ -45,7 +45,7 @@ class IdeaBookCrystalUpIcon final : public InteractiveUIComponent {
   WeakRef<YRImage> _thumbnail, _crystalBackground, _highRareBackground, _superRareBackground;
 };
 
-// Window about the crystal that making a recipe may bring.
+/// Window about the crystal that making a recipe may bring.
 class IdeaBookCrystalDetailView final : public BaseUIComponent {
  public:
   YRThickButton& CloseButton() const { return *_closeButton; }

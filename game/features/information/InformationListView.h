@@ -41,7 +41,7 @@ class InformationListView final : public BaseUIComponent {
   void UpdateNotificationBalloon(const NotificationInformationUIData& data);
   void DropNotificationBalloon(InformationIconKind sign);
 
-  // Creates the arrow that shows new players where the story is.
+  /// Creates the arrow that shows new players where the story is.
   void SetupBaseIconArrow();
   void DropBaseIconArrow();
 

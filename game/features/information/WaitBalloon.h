@@ -13,7 +13,7 @@ class WaitBalloon final : public BaseUIComponent {
   /// Shows the balloon at once, because the icon was clicked.
   void ShowNow();
   void HideUIMotion(bool doMotion);
-  // Returns whether the balloon is shown and will hide by itself.
+  /// Returns whether the balloon is shown and will hide by itself.
   bool WillAutoHide() const { return _hiding.Active(); }
 
   void Describe(auto& field) {

@@ -33,7 +33,7 @@ class AreaListInteractiveContainer : public InteractiveUIComponent {
   }
 
  protected:
-  // Positions in parts of the curve's length, except `Height`.
+  /// Positions in parts of the curve's length, except `Height`.
   struct Shape {
     float First, Gap;       // position of the first icon, and distance between icons
     float Height;           // height of the curve, in parts of the container's height

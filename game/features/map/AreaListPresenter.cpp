@@ -192,7 +192,7 @@ void AreaListPresenter::OnTappedCloseSceneButton() {
   });
 }
 
-// Closes the map, and the scene if its data is outdated or memory is low.
+/// Closes the map, and the scene if its data is outdated or memory is low.
 void AreaListPresenter::HideUIMotion() {
   HidePopup();
   Pipe(ProjectScene::Area(), "SetForceSelfAreaAvatarStatus", AreaAvatarStatus::Normal);

@@ -28,7 +28,7 @@ class AreaListPresenter final : public BasePresenter {
   using Area = std::shared_ptr<AreaMapInfoData>;
 
   Task<> LoadList();
-  // Updates the icons of the open map. If that fails, the map stays as it is.
+  /// Updates the icons of the open map. If that fails, the map stays as it is.
   Task<> Refresh();
   void SetAreaMap(const AreaMapData& map);
   void Prepare(AreaListMapIconView& icon, const Area& area, std::optional<Vec2> arrow = {});

@@ -262,7 +262,7 @@ void ProfileSelfView::RequestFriend() {
   ShowBalloon(*_friendBalloon, "庭とも申請しました", _friendObserver);
 }
 
-// Only shows the message: the date of the friendship comes with the reloaded profile.
+/// Only shows the message: the date of the friendship comes with the reloaded profile.
 void ProfileSelfView::AcceptFriend() { ShowBalloon(*_friendBalloon, "庭ともに なりました", _friendObserver); }
 
 void ProfileSelfView::RemoveFriend() {

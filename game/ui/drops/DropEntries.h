@@ -25,7 +25,7 @@ class DropEntries final : public Component {
   Callback<void(DropGroup, int amount, bool isLast)> UpdateFromDrop;
 
   void Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader);
-  // Registers the methods by which other scenes report earnings. The scene's presenter registers the same ones.
+  /// Registers the methods by which other scenes report earnings. The scene's presenter registers the same ones.
   void Publish(MethodTable& methods) override;
 
   void Describe(auto& field) {

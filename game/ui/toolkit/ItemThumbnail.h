@@ -37,7 +37,7 @@ class ItemThumbnail : public BaseUIComponent {
   /// Loads the item's large picture, or the small one if that fails.
   void LoadItem(const BaseItemData& item, WeakRef<ITextureLoader> loader);
   void LoadItem(std::string_view code, WeakRef<ITextureLoader> loader);
-  // Loads any picture of the content host. Like the picture of an item, it is requested until it arrives.
+  /// Loads any picture of the content host. Like the picture of an item, it is requested until it arrives.
   void LoadPicture(std::string url, WeakRef<ITextureLoader> loader);
   void UnsetImage();
   void SetTextureColor(uint32_t color, float alpha);
@@ -56,7 +56,7 @@ class ItemThumbnail : public BaseUIComponent {
   /// Shows "x3", or with `isHaveText` the number that the player has. Negative values show nothing.
   void SetValueText(int value, TextAnchor anchor = TextAnchor::LowerRight, std::optional<int> fontSize = {},
                     bool isHaveText = false, std::string_view fontFamily = UIConstant::FontNameHiragino);
-  // Sets the font size, also for a text that is created later.
+  /// Sets the font size, also for a text that is created later.
   void SetValueFontSize(int size) { _valueFontSize = size; }
   void UpdateValueTextWidth(float width);
   void UpdateValueTextPosition(Vec2 position);

@@ -37,7 +37,7 @@ class VeskAutoLayoutContainerBehaviour : public BaseUIComponent {
   float _maxWidth = 0;
 };
 
-// Older version of the grid, which keeps its given width.
+/// Older version of the grid, which keeps its given width.
 class YRAutoLayoutContainer final : public VeskAutoLayoutContainerBehaviour {
  public:
   void Initialize(Vec2 itemSize, Margins padding, Vec2 spacing, float maxWidth);

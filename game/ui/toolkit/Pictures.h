@@ -11,17 +11,17 @@ struct FaceOptions {
   Callback<void()> Shown = {};  // called when the player's picture is shown
 };
 
-// Loads pictures from the content host into images, in their own colours.
-//
-// What can't be loaded is requested again: after 2, 4, 8... seconds, and as soon as the connection is back. Giving the
-// image another picture, or destroying it, ends these attempts.
-//
-//   Pictures::ShowItem(*_image, item, _textureLoader);               // the large picture, or else the small one
-//   Pictures::Show(*_image, {banner, plainBanner}, _textureLoader);  // the first that exists
-//   Pictures::ShowFace(*_userImage, user.Code, _textureLoader, {.EmptySize = 40, .Scale = 0.17f});
-//   Pictures::ShowSprite(*_image, [loader, code] { return loader->LoadAreaListSprite(code); });  // out of a bundle
-//
-// `shown` is called when the picture is shown, `missing` after each failed try.
+/// Loads pictures from the content host into images, in their own colours.
+///
+/// What can't be loaded is requested again: after 2, 4, 8... seconds, and as soon as the connection is back. Giving the
+/// image another picture, or destroying it, ends these attempts.
+///
+///   Pictures::ShowItem(*_image, item, _textureLoader);               // the large picture, or else the small one
+///   Pictures::Show(*_image, {banner, plainBanner}, _textureLoader);  // the first that exists
+///   Pictures::ShowFace(*_userImage, user.Code, _textureLoader, {.EmptySize = 40, .Scale = 0.17f});
+///   Pictures::ShowSprite(*_image, [loader, code] { return loader->LoadAreaListSprite(code); });  // out of a bundle
+///
+/// `shown` is called when the picture is shown, `missing` after each failed try.
 class Pictures {
  public:
   using Loader = WeakRef<ITextureLoader>;

@@ -8,7 +8,7 @@ namespace Halvo {
 /// visible. Creates the field if the layout has none.
 class SearchDrawer final : public BaseUIComponent {
  public:
-  // Called with the word to search for, or with an empty one when the search ends.
+  /// Called with the word to search for, or with an empty one when the search ends.
   Callback<void(const std::string& word)> OnSearch;
 
   void Initialize();
@@ -19,7 +19,7 @@ class SearchDrawer final : public BaseUIComponent {
   void Close();
   /// Allows the same word to be searched for again.
   void ForgetWord() { _word.clear(); }
-  // Clears the word and the field, unless the player is typing in it.
+  /// Clears the word and the field, unless the player is typing in it.
   void Clear();
 
   void Describe(auto& field) {

@@ -111,7 +111,7 @@ struct JumpTextStyle : BaseStyle {
   std::string FontFamily{UIConstant::FontNameHiragino};
   TextAnchor Alignment = TextAnchor::UpperLeft;
   std::optional<uint32_t> OutlineColor;
-  // Returns a copy without the size.
+  /// Returns a copy without the size.
   std::shared_ptr<JumpTextStyle> Clone() const;
 };
 

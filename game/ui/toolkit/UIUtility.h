@@ -19,7 +19,7 @@ class UIUtility {
 
   static void SetHeaderObject(std::string_view type, BaseUIComponent& component);
   static void ResetHeaderObject();
-  // Returns the counter of this type. Null if none is registered.
+  /// Returns the counter of this type. Null if none is registered.
   static BaseUIComponent* GetHeaderObject(std::string_view type);
   static Node* GetHeaderObjectTransform(std::string_view type);
   // Return zero if no counter of this type is registered.

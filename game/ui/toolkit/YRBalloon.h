@@ -19,10 +19,10 @@ class YRBalloon final : public BaseUIComponent {
   void SetText(std::string text);
   void SetTextColor(uint32_t color) { _text->SetColor(color); }
   void SetLockIcon(bool on);
-  // For a balloon that answers a touch: others give way to it, and it disappears after three seconds.
+  /// For a balloon that answers a touch: others give way to it, and it disappears after three seconds.
   void SetAutoHide(bool on) { _isAutoHide = on; }
-  // For a balloon that appears by itself: it waits until no other balloon is visible, and disappears after eight
-  // seconds, or after three if others wait.
+  /// For a balloon that appears by itself: it waits until no other balloon is visible, and disappears after eight
+  /// seconds, or after three if others wait.
   void SetTakesTurns(bool on) { _takesTurns = on; }
   void ShowUIMotion(bool doMotion = true, float delay = 0);
   void HideUIMotion(bool doMotion = true);

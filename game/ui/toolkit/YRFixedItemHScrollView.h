@@ -17,7 +17,7 @@ class IYRFixedContentScrollItem {
 
   virtual ~IYRFixedContentScrollItem() = default;
   virtual BaseUIComponent& Element() = 0;
-  // Shows an entry. Null clears the view, because its entry hasn't been loaded yet.
+  /// Shows an entry. Null clears the view, because its entry hasn't been loaded yet.
   virtual void UpdateData(const DataRef& data) = 0;
   virtual std::string Code() const = 0;
   /// Returns whether the view shows an entry.

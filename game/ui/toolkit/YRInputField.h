@@ -19,7 +19,7 @@ class YRInputField final : public BaseUIComponent, public PointerListener {
   std::string GetInputText() const { return _inputField->Get(); }
   void SetInputText(std::string_view text) { _inputField->Set(text); }
   YRInputField& SetPlaceholderText(std::string text) { return _placeholder->Set(std::move(text)), *this; }
-  // Sets the maximum length in UTF-16 units; 0 for no limit.
+  /// Sets the maximum length in UTF-16 units; 0 for no limit.
   YRInputField& SetCharacterLimit(int limit) { return _inputField->MaxLength = limit, *this; }
   YRInputField& SetBackgroundColor(uint32_t color, float alpha = 1) {
     return SetBackgroundColor(Colour::Rgb(color, alpha));

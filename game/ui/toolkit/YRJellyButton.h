@@ -11,7 +11,7 @@ class YRJellyButton final : public YRImageButton {
 
   YRJellyButton& Initialize(std::shared_ptr<JellyButtonStyle> style);
   YRImage& FaceImage() const { return *_faceImage; }
-  // Shows a picture on the face. Without a size the face keeps its own.
+  /// Shows a picture on the face. Without a size the face keeps its own.
   YRJellyButton& SetFaceImage(SpriteRef sprite, float width = 0, float height = 0, float x = 0, float y = 0);
   YRJellyButton& SetFaceImagePosition(float x, float y) { return _faceImage->SetPosition(x, y), *this; }
   YRJellyButton& SetBaseImage(SpriteRef sprite) { return _baseImage->SetImage(std::move(sprite)), *this; }
@@ -42,7 +42,7 @@ class YRJellyButton final : public YRImageButton {
   void SetTappedPosition(float y) { _tappedY = y; }
 
   void ApplyStyle() override;
-  // Changes the size in the style, too, which other buttons may share.
+  /// Changes the size in the style, too, which other buttons may share.
   YRJellyButton& SetSize(float width, float height) override;
   YRJellyButton& AddContent(BaseUIComponent& content, float x = 0, float y = 0) override;
   void Enable() override;

@@ -18,7 +18,7 @@ class YRRichButton final : public YRBaseButton {
   YRSkel* FrontSkel() const { return _front.Skel.Get(); }
   YRSkel* BackSkel() const { return _back.Skel.Get(); }
   void PlayAnimation(std::string_view key, bool toWaitAnimation);
-  // While `val` is true, touches start no animations.
+  /// While `val` is true, touches start no animations.
   void SetCancelPlayMotionMode(bool val) { _isCancelPlayMotion = val; }
   bool IsCancelPlayMotionMode() const { return _isCancelPlayMotion; }
   /// Show() and Hide() only play animations.

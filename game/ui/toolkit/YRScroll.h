@@ -30,7 +30,7 @@ class YRScroll : public InteractiveUIComponent {
 
   /// `direction`: "horizontal", "vertical" or "none"; any other value allows both directions.
   void SetDirection(std::string direction);
-  // Locks scrolling. With `isOld`, the content can still be dragged, but no events are sent.
+  /// Locks scrolling. With `isOld`, the content can still be dragged, but no events are sent.
   void Lock(bool isOld = false);
   void UnLock(bool isOld = false);
 

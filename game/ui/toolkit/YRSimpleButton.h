@@ -91,7 +91,7 @@ class YRButton final : public YRImageButton {
   void SetTappedPosition() override;
 
   void ApplyStyle() override;
-  // Changes the size in the style, too, which other buttons may share.
+  /// Changes the size in the style, too, which other buttons may share.
   YRButton& SetSize(float width, float height) override;
   void Enable() override;
   void Disable() override;

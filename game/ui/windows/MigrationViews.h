@@ -13,7 +13,7 @@ class MigrationWayView final : public BaseUIComponent {
 
   void Initialize();
   void EnableAccountLinkButton();
-  // Disables the button and shows the reason as its text.
+  /// Disables the button and shows the reason as its text.
   void DisableAccountLinkButton();
   void SetTokenButtnoLabel(std::string label) { _tokenButton->SetText(std::move(label)); }
 

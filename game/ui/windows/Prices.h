@@ -23,7 +23,7 @@ class Prices {
 
   /// Shows the discount, or nothing without a sale.
   static void ShowSale(YRImage& badge, YRText& text, const PriceData& price);
-  // Shows the discount, and the original price struck out.
+  /// Shows the discount, and the original price struck out.
   static void ShowSale(YRImage& badge, YRText& text, YRText& originalPrice, const PriceData& price);
   /// Shows the price, in a different colour during a sale.
   static void ShowPrice(YRText& text, const PriceData& price);

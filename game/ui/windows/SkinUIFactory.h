@@ -24,7 +24,7 @@ class SkinUIFactory final : public QNKit::ComponentSingleton<SkinUIFactory>, pub
   Task<Masta> GetMasta(std::string skinId);
   YRRichButton& CreateGardeningMenuButton();
   Task<SelfUserThumbnail*> CreateUserThumbnail(bool isNotLoadSkel);
-  // Returns the portrait with its frame. Null if it hasn't been created.
+  /// Returns the portrait with its frame. Null if it hasn't been created.
   SelfUserThumbnail* GetSelfUserThumbnail() const { return _userThumbnail.Get(); }
 
   Task<SkeletonRef> LoadSkel(std::string category, std::string key, bool useUpdateAddByte) override;
