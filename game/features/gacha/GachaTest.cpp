@@ -1,6 +1,7 @@
 // Tests of the gacha with simulated server replies.
 #include "game/core/services/VeskClock.h"
 #include "game/features/gacha/GachaPresenter.h"
+#include "game/framework/SceneCanvasManager.h"
 #include "game/ui/toolkit/SceneTest.h"
 
 using namespace Halvo;
@@ -353,4 +354,22 @@ TEST_F(GachaTest, OpensAgainAtHomeForAnOpenChoice) {
   RunFrames(2);
   EXPECT_THAT(TakeCalls(), Contains("CommonUI.HideLoading,True"));
   RunUntil([] { return IsSeen("leftItem"); });
+}
+
+TEST_F(GachaTest, SkeletonsStayBetweenTheCanvases) {
+  OpenAll();
+  auto& canvases = SceneCanvasManager::Instance();
+  const auto orders = [&] {
+    std::vector<int> all;
+    for (auto* const skel : World::FindComponent<GachaView>()->Host().FindAllInSubtree<YRSkel>())
+      all.push_back(skel->SortingOrder() - canvases.GetSortingOrder("Gacha", 0));
+    return all;
+  };
+  const auto before = orders();
+  const int place = canvases.GetSortingOrder("Gacha", 0);
+  canvases.ManageSortingOrder("Template");
+  canvases.FrontToScene("Template", "Gacha");
+  canvases.UpdateSortingOrderAll();
+  EXPECT_NE(canvases.GetSortingOrder("Gacha", 0), place);
+  EXPECT_EQ(orders(), before);
 }

@@ -28,9 +28,21 @@ void GachaView::Initialize(const std::string& sceneName, GachaTopView::PictureLo
     _itemWindow->Show();
   };
   Stage().Initialize();
+  FollowCanvases();
   HidePanel();
   _closeButton->Hide();
   _closeButton->SetPosition(-40 - ViewConfiguration::SafeAreaRight(), -4);
+}
+
+/// Keeps the skeletons between the canvases when these are sorted anew, as on the way home after a lost connection.
+void GachaView::FollowCanvases() {
+  const auto first = [this] { return SceneCanvasManager::Instance().GetSortingOrder(_sceneName, 0); };
+  SceneCanvasManager::Instance().OrderChanged.Subscribe(*this, [this, first, before = first()]() mutable {
+    const int now = first();
+    if (now == 0) return;  // the scene is closing
+    const int moved = now - std::exchange(before, now);
+    for (auto* const skel : Host().FindAllInSubtree<YRSkel>()) skel->SetForceSortingOrder(skel->SortingOrder() + moved);
+  });
 }
 
 void GachaView::UpdateTopData(const GachaTopData& data, const std::string& currentCode) {

@@ -70,6 +70,8 @@ class GachaView final : public BaseView {
   }
 
  private:
+  void FollowCanvases();
+
   GachaStage& Stage() const { return *Host().Get<GachaStage>(); }
   MistCurtain& Curtain() const { return *_frontEffect->Get<MistCurtain>(); }
   FittingView& Mirror() const { return *_fittingView->Host().Find("mirror")->Get<FittingView>(); }
