@@ -5,12 +5,7 @@
 
 namespace Halvo {
 
-<<<<<<< HEAD
 bool Archives::IsTimeUp() const {
-=======
-/// Checks whether the days are over. Ignores calls during the check, because closing a panel calls this function.
-void Archives::OnCheckArchiveTimeUp() {
->>>>>>> 2fe853f8 (Let comments of area, garden, HUD and others stand alone)
   const auto& event = Model().ArchiveData;
   const bool isAsked = _question.IsOpen() || _offer == WeakRef<ArchiveOfferView>(_archiveContinueView);
   return !isAsked && event && event->Term && HasEnded(*event->Term);
