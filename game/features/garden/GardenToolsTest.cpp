@@ -207,6 +207,15 @@ TEST_F(GardenToolsTest, PicksOneItemOfEachKindAndUsesIt) {
   EXPECT_NE(TakeCalls().find("Area.StartItem "), std::string::npos);
 
   Call("TryEnterItemMode", "instant_luck");
+  Node& page = Node::Create("page");  // the player has opened the mirror meanwhile
+  page.Add<Canvas>();
+  page.Add<Image>();
+  RunFrames(1);
+  Answer(reply);
+  EXPECT_EQ(TakeCalls().find("Area.StartItem "), std::string::npos);
+  page.Destroy();
+
+  Call("TryEnterItemMode", "instant_luck");
   ASSERT_TRUE(root->sent.back()->OnErrorCallback)
       << "without a handler of its own, a refusal would deselect all plants";
   root->sent.back()->Fail({.Key = "request.invalid"});

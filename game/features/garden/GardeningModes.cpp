@@ -5,6 +5,7 @@
 #include "game/features/garden/AreaUIPresenter.h"
 #include "game/features/garden/PlantBalloonTracker.h"
 #include "game/features/garden/PlantChoice.h"
+#include "game/framework/GardenSight.h"
 
 namespace Halvo {
 
@@ -185,7 +186,8 @@ void GardeningModes::RequestUsableInstant(Callback<void()> then) {
 
 void GardeningModes::TryEnterItemMode(const std::string& type) {
   RequestUsableInstant([this, type] {
-    if (!Main().IsSelfArea() || ModeUtility::CurrentAreaMode != SelectMode::Normal)
+    const bool isCovered = !GardenSight::Cover(ProjectScene::Quest().ToString()).empty();
+    if (!Main().IsSelfArea() || ModeUtility::CurrentAreaMode != SelectMode::Normal || isCovered)
       return;  // the player has started something else meanwhile
     if (type == "instant_boost") EnterItemMode(Model().GridsBoostItemMergeData);
     if (type == "instant_luck") EnterItemMode(Model().GridsLuckItemMergeData);

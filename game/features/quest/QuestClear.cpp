@@ -57,9 +57,9 @@ void QuestClear::Publish(MethodTable& methods) {
   methods.Add("OnEndCinema", [this] { _isPlayCinema = false; });
   methods.Add("OnUpdateLevelUp", [this] { _isWaitLevelUp = true; });
   methods.Add("OnCompleteLevelUp", [this] { _isWaitLevelUp = false; });
-  for (const char* const question : {"IsPlayingQuestClearAnimation", "IsUnfinished"}) {
-    methods.Add(question, [this] { return _celebrating.Active(); });
-  }
+  methods.Add("IsPlayingQuestClearAnimation", [this] { return _celebrating.Active(); });
+  // Otherwise a new day would begin before the player has seen the new level.
+  methods.Add("IsUnfinished", [this] { return _celebrating.Active() || _isWaitLevelUp; });
 }
 
 void QuestClear::Celebrate(ClearedQuests quests) {

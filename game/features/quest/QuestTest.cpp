@@ -291,6 +291,10 @@ TEST_F(QuestTest, CelebratesWhenTheGardenIsSeenAndBlocksInputOnlyThen) {
   EXPECT_TRUE(isBlocked());
   Wait(10);
   EXPECT_TRUE(isCelebrated() && !isBlocked());
+  EXPECT_FALSE(Call("IsUnfinished").As<bool>());
+  Call("OnUpdateLevelUp");
+  EXPECT_TRUE(Call("IsUnfinished").As<bool>()) << "a new day would restart the game before the level is shown";
+  Call("OnCompleteLevelUp");
 
   Clear({Cleared("story01_02_v2", 2, 3)}, "grids.water");
   Wait(0.1);
