@@ -62,6 +62,7 @@ void AreaNavigator::EnterAfterLogin(const std::string& code) {
     ResumeArea();
   } else {
     const bool wasAway = !HasNoArea() || IsFishing();
+    _root.ClearSuperShortcut();  // the shortcut of an interrupted journey would take the player away from home again
     RequestAreaEnter(isNew ? OPENING_AREA : code, !isNew);
     _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");  // the loading screen covers the old area now
     if (isBack) {

@@ -210,6 +210,7 @@ TEST_F(MainTest, ReconnectFromOtherAreaLeadsHome) {
 TEST_F(MainTest, ReconnectWhileAnotherAreaLoadsLeadsHome) {
   EnterGarden();
   Client->Sent.clear();
+  Root->SetQuestTaskShortcut("base", "buy", "seed");
   Root->RequestAreaEnter("friend", true);
   RunUntil([&] { return HasSent("area.enter"); });
   Reply<AreaEnterCommand>(R"({"area":{"_id":"land-friend"}})");  // the own garden is still shown
@@ -221,6 +222,7 @@ TEST_F(MainTest, ReconnectWhileAnotherAreaLoadsLeadsHome) {
   EXPECT_TRUE(HasCall("CommonUI.HoldLoading")) << "the friend's garden would go on loading";
   RunUntil([&] { return HasSent("area.enter"); });
   EXPECT_EQ(LastSent<AreaEnterCommand>()->Payload.Code, "land-me");
+  EXPECT_EQ(Root->Model.QuestTaskShortcutType, "") << "the player would be taken away from home again";
 }
 
 TEST_F(MainTest, ReconnectOnNextDayRestarts) {
