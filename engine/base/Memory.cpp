@@ -14,6 +14,8 @@ void Memory::ConfigureAllocator() {
   // largest block, which left 160 MB of gaps after a tour of gardens. Separate arenas for all threads would keep more.
   mallopt(M_MMAP_THRESHOLD, 512 << 10);
   mallopt(M_ARENA_MAX, 2);
+  // Otherwise each frame might return its buffers to the system and get them anew, page by page.
+  mallopt(M_TRIM_THRESHOLD, 16 << 20);
 #endif
 }
 

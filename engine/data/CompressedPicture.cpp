@@ -349,29 +349,36 @@ void CompressedPicture::Unpack(const MipLevel& level, int from, int to, uint8_t*
 }
 
 void CompressedPicture::Unpack(const MipLevel& level, int from, int to, Colour32* pixels) const {
+  constexpr size_t AT_ONCE = 1024;  // so that the buffers fit into the processor's cache
   const size_t columns = size_t(level.Columns), width = columns * BLOCK, count = size_t(to - from) * columns;
   std::vector<uint8_t> blocks(count * BYTES), mixed;
-  std::vector<size_t> places;
+  std::vector<Colour32*> places;
+  std::vector<Colour32> strip;
   Unpack(level, from, to, blocks.data());
-  const auto start = [&](size_t i) { return pixels + i / columns * BLOCK * width + i % columns * BLOCK; };
+  const auto decode = [&] {
+    if (places.empty()) return;
+    strip.resize(places.size() * PIXELS);
+    Coder(Coder::Reader).Unpack(mixed, strip);
+    for (size_t i = 0; i < places.size(); ++i) {
+      ForRows(places.size(), i,
+              [&](size_t to, size_t from) { std::copy_n(&strip[from], BLOCK, places[i] + to / BLOCK * width); });
+    }
+    mixed.clear();
+    places.clear();
+  };
   for (size_t i = 0; i < count; ++i) {
     const uint8_t* const block = &blocks[i * BYTES];
+    Colour32* const place = pixels + i / columns * BLOCK * width + i % columns * BLOCK;
     if (std::memcmp(block, PLAIN.data(), PLAIN.size()) == 0) {
       const Colour32 colour{block[9], block[11], block[13], block[15]};
-      for (size_t y = 0; y < BLOCK; ++y) std::fill_n(start(i) + y * width, BLOCK, colour);
-    } else {
-      mixed.insert(mixed.end(), block, block + BYTES);
-      places.push_back(i);
+      for (size_t y = 0; y < BLOCK; ++y) std::fill_n(place + y * width, BLOCK, colour);
+      continue;
     }
+    mixed.insert(mixed.end(), block, block + BYTES);
+    places.push_back(place);
+    if (places.size() == AT_ONCE) decode();
   }
-  if (places.empty()) return;
-  std::vector<Colour32> strip(places.size() * PIXELS);
-  Coder(Coder::Reader).Unpack(mixed, strip);
-  for (size_t i = 0; i < places.size(); ++i) {
-    Colour32* const target = start(places[i]);
-    ForRows(places.size(), i,
-            [&](size_t to, size_t from) { std::copy_n(&strip[from], BLOCK, target + to / BLOCK * width); });
-  }
+  decode();
 }
 
 bool CompressedPicture::IsOpaque() const {

@@ -522,7 +522,7 @@ TEST_F(Drawing, LargePicturesInPiecesLookTheSame) {
       sprite.Host().SetScale({scale, scale});
       for (int copy = 0; copy < 3; ++copy) {  // each smaller copy is made after the previous one was drawn
         World::Step(0.03);
-        Texture::UploadSome(10);
+        CompressedTextureSource::UploadAll();
       }
       World::Step(0.03);
       const Picture shot = Window::Screenshot();

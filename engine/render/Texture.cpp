@@ -169,17 +169,21 @@ void Texture::Upload() {
   const int edge = _region.Array == Gpu::CHANGING ? EDGE : 0;
   const int x = changed.x - edge, y = changed.y - edge, width = changed.right + edge - x,
             height = changed.top + edge - y;
+  // In parts, since a buffer for a large picture would take longer to allocate than to fill.
+  constexpr int AT_ONCE = 1 << 16;  // pixels
   static std::vector<Colour32> pixels;
-  pixels.resize(size_t(width) * size_t(height));
-  const int left = std::max(0, -x), right = std::min(width, _width - x);
-  Colour32* to = pixels.data();
-  for (int row = y; row < y + height; ++row, to += width) {
-    Pixels::PremultiplyAlpha(&_pixels.At(x + left, std::clamp(row, 0, _height - 1)), to + left, right - left);
-    std::fill(to, to + left, to[left]);
-    std::fill(to + right, to + width, to[right - 1]);
+  const int left = std::max(0, -x), right = std::min(width, _width - x), end = y + height;
+  for (int from = y, until; from < end; from = until) {
+    until = std::min(end, from + AT_ONCE / width + 1);
+    pixels.resize(std::max(pixels.size(), size_t(width) * size_t(until - from)));
+    Colour32* to = pixels.data();
+    for (int row = from; row < until; ++row, to += width) {
+      Pixels::PremultiplyAlpha(&_pixels.At(x + left, std::clamp(row, 0, _height - 1)), to + left, right - left);
+      std::fill(to, to + left, to[left]);
+      std::fill(to + right, to + width, to[right - 1]);
+    }
+    Gpu::Write(_region.Array, _region.Layer, _region.X + x, _region.Y + from, width, until - from, pixels.data());
   }
-  Gpu::Write(_region.Array, _region.Layer, _region.X + x, _region.Y + y, width, height, pixels.data());
-  if (pixels.size() > 1 << 18) pixels = {};
 }
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/CompressedPicture.h"
 #include "engine/render/PicturePackage.h"
+#include "engine/render/PixelStrip.h"
 #include "engine/render/Texture.h"
 
 namespace Engine {
@@ -40,11 +41,13 @@ class CompressedTextureSource final : public TextureSource {
   const Texture::GpuRegion& EnsureUploaded(size_t sheet, float minification);
   /// Unpacks the sheets in advance, if the GPU needs pixels. Returns nothing for large pictures, which are better
   /// unpacked step by step. Thread-safe.
-  using Unpacked = std::vector<std::vector<Colour32>>;
-  static Unpacked Unpack(const PicturePackage& package);
-  /// Uploads the picture as soon as there is time. `pixels` is the result of Unpack(), if it was called.
-  void QueueUpload(Unpacked pixels = {});
+  static std::vector<PixelStripRef> Unpack(const PicturePackage& package);
+  /// Uploads the picture as soon as there is time. `strips` is the result of Unpack(), if it was called.
+  void QueueUpload(const std::vector<PixelStripRef>& strips = {});
+  /// Lets other threads unpack what is to be uploaded next.
+  static void UnpackAhead();
   static void UploadSome(double seconds);
+  static void UploadAll();
   /// While one exists, all pictures are uploaded at full quality at once, as for a screenshot. Otherwise large ones are
   /// coarse for a few frames, to keep these short.
   struct FullQualityScope {
@@ -55,6 +58,7 @@ class CompressedTextureSource final : public TextureSource {
 
  private:
   struct Sheet;
+  static void BeginUploads();
   const PicturePackageRef _package;
   std::vector<std::unique_ptr<Sheet>> _sheets;
   std::optional<bool> _isOpaque;  // computed when first needed

@@ -15,6 +15,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Gpu.h"
+#include "engine/render/TextureSource.h"
 
 namespace Engine {
 namespace {
@@ -220,6 +221,7 @@ void Draw() {
     DrawList::Paint(*camera, nullptr, pixels, *painter);
   }
   painter->Finish();
+  CompressedTextureSource::UnpackAhead();  // what was found missing while painting
   const Colour clear = background.value_or(Colour{0, 0, 0, 1});
   if (!IsNew(pixels, clear)) return;
   Gpu::Draw(*shownPainter, {int(pixels.x), int(pixels.y)}, windowSize, clear);

@@ -17,6 +17,7 @@
 #include "engine/render/Gpu.h"
 #include "engine/render/Render.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/TextureSource.h"
 #include "engine/render/Window.h"
 #include "engine/render/text/Font.h"
 #include "engine/scene/Scenes.h"
@@ -33,6 +34,7 @@
 #include "game/protocol/ApiClient.h"
 #include "game/protocol/VeskClient.h"
 #include "game/protocol/commands/Area.h"
+#include "game/protocol/commands/Notices.h"
 #include "game/protocol/commands/PlayerStatus.h"
 #include "game/protocol/commands/UserSetting.h"
 #include "sandbox/Host.h"
@@ -163,7 +165,7 @@ Numbers BareTitle() {
   return {};
 }
 
-/// Creates a player and downloads what the first start needs.
+/// Creates a player who has finished the tutorial, and downloads what the first start needs.
 Numbers NewPlayer() {
   IMainPresenter& root = ShowTitle();
   PlayUntil([&] {
@@ -176,7 +178,11 @@ Numbers NewPlayer() {
   bool isMade = false;
   UserStartCommand start{
       .Name = "みお", .Body = {body->Color, body->Position, body->Part}, .ThumbnailL = {}, .ThumbnailR = {}};
-  root.ExecuteCommand(Request(std::move(start), [&] { isMade = true; }));
+  root.ExecuteCommand(Request(std::move(start), [&] {
+    root.ExecuteCommand(Request(UserTutorialEndCommand(), [](auto&) {}));
+    // Sent by the game once the player has closed the news of the day.
+    root.ExecuteCommand(Request(AnnounceListCommand(), [&](auto&) { isMade = true; }));
+  }));
   PlayUntil([&] { return isMade; });
   return {};
 }
@@ -186,7 +192,10 @@ Numbers Garden() {
   const auto touch = Clock::now();
   root.PipeScene({ProjectScene::Main(), "SuccessPlatformLogin"}, false);
   PlayUntil([&] {
-    root.PipeScene({ProjectScene::Area(), "ExcuteDownloadFurniture"}, false);  // only needed at the first start
+    // Both are only needed at the first start.
+    root.PipeScene({ProjectScene::Area(), "ExcuteDownloadFurniture"}, false);
+    const bool hasNews = root.ReciprocateScene({ProjectScene::InformationUI(), "IsFirstAccess"}).Or(false);
+    if (hasNews) root.PipeScene({ProjectScene::Area(), "FirstAccessOnTheDay"}, false);
     return LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::Complete;
   });
   DrawFrame();
@@ -364,7 +373,7 @@ Numbers BareGarden() {
       const auto atlas = co_await content.LoadFurnitureAtlas(code, GradeIndetifier::High);
       references.insert(references.end(), {description, atlas});
     }
-    Texture::UploadSome(10);  // textures must be uploaded before they can be shown
+    CompressedTextureSource::UploadAll();  // textures must be uploaded before they can be shown
     glFinish();
     seconds = Since(touch);
   };
