@@ -27,8 +27,8 @@ class WhitePage final : public TextureSource {
       uint8_t* to = &_cover[size_t(y + row) * PAGE + size_t(x)];
       for (int column = 0; column < part.Width; ++column) *to++ = part.At(column, row).a;
     }
-    _from = _from < _to ? std::min(_from, y) : y;
-    _to = std::max(_to, y + part.Height);
+    Rows& rows = _changed[size_t(y / GlyphAtlas::BAND)];
+    rows = {rows.From < rows.To ? std::min(rows.From, y) : y, std::max(rows.To, y + part.Height)};
     return true;
   }
 
@@ -39,9 +39,11 @@ class WhitePage final : public TextureSource {
     if (std::exchange(made, Gpu::ContextId()) != Gpu::ContextId()) {
       Gpu::MakeShared(Gpu::WHITE, PAGE, GlyphAtlas::MAX_PAGES, Gpu::Format::White);
     }
-    if (std::exchange(_context, Gpu::ContextId()) != Gpu::ContextId()) _from = 0, _to = PAGE;
-    if (_from < _to) Gpu::Write(_spot.Array, _spot.Layer, 0, _from, PAGE, _to - _from, &_cover[size_t(_from) * PAGE]);
-    _from = _to = 0;
+    if (std::exchange(_context, Gpu::ContextId()) != Gpu::ContextId()) _changed = {{{0, PAGE}}};
+    for (Rows& rows : _changed) {
+      const auto [from, to] = std::exchange(rows, {});
+      if (from < to) Gpu::Write(_spot.Array, _spot.Layer, 0, from, PAGE, to - from, &_cover[size_t(from) * PAGE]);
+    }
     return _spot;
   }
 
@@ -57,8 +59,11 @@ class WhitePage final : public TextureSource {
   // The system provides zeroed memory bit by bit, with each new glyph. Filling all of it at once would take longer than
   // a frame.
   const std::unique_ptr<uint8_t[], void (*)(void*)> _cover{static_cast<uint8_t*>(std::calloc(PAGE, PAGE)), std::free};
-  int _from = 0, _to = 0;  // rows that have to be uploaded
-  unsigned _context = 0;   // context of the last upload
+  struct Rows {
+    int From = 0, To = 0;
+  };
+  std::array<Rows, BANDS> _changed;  // rows of each band that have to be uploaded
+  unsigned _context = 0;             // context of the last upload
 };
 
 }  // namespace
