@@ -1,5 +1,8 @@
 #include "engine/scene/ComponentRegistry.h"
 
+#include <map>
+
+#include "engine/async/Background.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/motion/Motion.h"
@@ -9,7 +12,22 @@
 
 namespace Engine {
 
+/// Returns the name of a packaged skeleton's atlas, or nothing if there is no such skeleton. Thread-safe.
+static std::string ReadAtlasName(const std::string& path) {
+  auto file = Resources::Read(path + ".json");
+  return file ? SkeletonData::Parse(std::move(*file))->AtlasName : std::string();
+}
+
+/// Fetches the atlas first. Otherwise the skeleton would load it on the main thread.
 static Task<ScenePreload::Asset> FetchSkeleton(std::string path) {
+  static std::map<std::string, std::string> atlasNames;  // by path of the skeleton
+  auto known = atlasNames.find(path);
+  if (known == atlasNames.end()) {
+    const auto read = [path] { return ReadAtlasName(path); };
+    const auto name = co_await Try(Background(read));
+    known = atlasNames.emplace(path, name ? *name.Value : "").first;
+  }
+  const auto images = known->second.empty() ? nullptr : co_await Resources::Fetch<Atlas>("atlas/" + known->second);
   co_return co_await Resources::Fetch<SkeletonData>(std::move(path));
 }
 
