@@ -59,13 +59,16 @@ Task<> AreaResidents::PutTownspeople(const AreaEnterAreaData& area, const AreaRe
   co_await AddCharacters(ListNpcs(area, response));
 }
 
-/// A character that fails to load is left out.
+/// Adds all at the same time. A character that fails to load is left out.
 Task<> AreaResidents::AddCharacters(std::vector<ScenarioStep> all) {
-  for (ScenarioStep& character : all) {
+  const auto add = [this](ScenarioStep character) -> Task<> {
     auto joining = JoinArea(Director(), std::move(character));
     const auto joined = co_await Try(std::move(joining));
     if (joined.Error) AppLogger::Instance().Exception(joined.Error);
-  }
+  };
+  std::vector<Task<>> adding;
+  for (ScenarioStep& character : all) adding.push_back(add(std::move(character)));
+  co_await All(std::move(adding));
 }
 
 // ---- Farm animals
