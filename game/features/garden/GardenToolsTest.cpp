@@ -208,7 +208,7 @@ TEST_F(GardenToolsTest, PicksOneItemOfEachKindAndUsesIt) {
 
   Call("TryEnterItemMode", "instant_luck");
   Node& page = Node::Create("page");  // the player has opened the mirror meanwhile
-  page.Add<Canvas>();
+  page.Add<Canvas>().Order = 100;
   page.Add<Image>();
   RunFrames(1);
   Answer(reply);
