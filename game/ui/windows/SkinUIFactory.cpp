@@ -72,12 +72,12 @@ Task<SkinUIFactory::Masta> SkinUIFactory::ChangeAllSkin(std::string skinId) {
   co_return masta;
 }
 
-/// Cancels the animation first, since the thumbnail may be destroyed before it begins.
+/// Cancels the last zoom, but no movement: the HUD may be sliding the thumbnail in.
 void SkinUIFactory::ShowThumbnail() {
   if (!_userThumbnail) return;
   SelfUserThumbnail& thumbnail = *_userThumbnail;
   Node& node = thumbnail.Host();
-  Motion::Cancel(node);
+  Motion::Cancel(node, Channel::Scale);
   node.SetScale({});
   Motion::Scale(node, {1, 1}, 0.3f).With(MotionParameter::Instance().UIShowZoomEase).OnStart([&thumbnail] {
     thumbnail.ShowAnime();

@@ -270,6 +270,21 @@ TEST_F(Windows, EmptySkinNamesMeanTheDefault) {
   EXPECT_EQ(errors, "");
 }
 
+/// Players may choose a frame and close the list before the frame has loaded.
+TEST_F(Windows, ThePortraitArrivesWhileItsFrameChanges) {
+  auto& skins = SkinUIFactory::Instance();
+  skins.Initialize("skin_default");
+  const auto created = Start(canvas, [&]() -> Task<> { co_await skins.CreateUserThumbnail(true); });
+  RunUntil([&] { return !created.Active(); });
+  Node& portrait = skins.GetSelfUserThumbnail()->Host();
+  portrait.SetParent(&canvas);
+  Motion::MoveX(portrait, 50, 0.5f);
+  const auto changes = Start(canvas, [&]() -> Task<> { co_await skins.ChangeAllSkin(""); });
+  RunUntil([&] { return !changes.Active(); });
+  RunFrames(60);
+  EXPECT_EQ(portrait.Position().x, 50);
+}
+
 TEST_F(Windows, OnlyTheLatestSkinIsApplied) {
   Settings::Set("contentHost", "localhost:1");  // no server listens there
   ContentLoader loader;
