@@ -1,4 +1,5 @@
 // Tests the garden's tools with a mock root that records all calls.
+#include "engine/render/Camera.h"
 #include "engine/scene/Scenes.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/garden/AreaUIUtility.h"
@@ -207,8 +208,9 @@ TEST_F(GardenToolsTest, PicksOneItemOfEachKindAndUsesIt) {
   EXPECT_NE(TakeCalls().find("Area.StartItem "), std::string::npos);
 
   Call("TryEnterItemMode", "instant_luck");
+  root->Host().Add<Camera>();         // the scene's camera only renders pictures
   Node& page = Node::Create("page");  // the player has opened the mirror meanwhile
-  page.Add<Canvas>().Order = 100;
+  page.Add<Canvas>();
   page.Add<Image>();
   RunFrames(1);
   Answer(reply);
