@@ -80,6 +80,12 @@ void AvatarDirector::RemoveAnimalAvatar() {
   for (AreaAvatarView* const animal : GetAnimalAvatars()) RemoveAvatar(std::string(animal->Code()), false);
 }
 
+void AvatarDirector::PutAnimalsBesidePortal() {
+  const auto animals = GetAnimalAvatars();
+  for (AreaAvatarView* const animal : animals) animal->SetCoord(_area.Portal.ToVector3());
+  for (AreaAvatarView* const animal : animals) animal->SetCoord(_area.Scripts.FindFarmAnimalPortal());
+}
+
 AreaAvatarView* AvatarDirector::GetAvatar(const std::string& id) const { return _area.Garden().GetAvatar(id); }
 
 WeakRef<AreaAvatarView> AvatarDirector::GetSelfAvatar() const { return _area.SelfAvatarView; }

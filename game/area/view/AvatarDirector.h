@@ -26,6 +26,8 @@ class AvatarDirector {
   Task<WeakRef<AreaAvatarView>> AddFarmAnimal(std::string id, std::string color, Direction direction);
   void RemoveAvatar(const std::string& id, bool isForceRemove);
   void RemoveAnimalAvatar();
+  /// For animals that were added before the area was complete.
+  void PutAnimalsBesidePortal();
 
   AreaAvatarView* GetAvatar(const std::string& id) const;
   /// Returns null if the own avatar is not in the area.

@@ -6,6 +6,7 @@
 #include "game/content/ContentLoader.h"
 #include "game/content/HighPriorityLoading.h"
 #include "game/core/services/AppLogger.h"
+#include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"
 #include "game/framework/WayOut.h"
 #include "game/ui/drops/DropItemManager.h"
@@ -23,6 +24,13 @@ struct AreaLoading::BuildState : LoadRequest {
   std::shared_ptr<AvatarData> Self;
   std::vector<std::pair<std::shared_ptr<FurnitureModel>, Coordinate>> Furnitures;
   bool IsOwn = false;
+  TaskHandle AnimalLoad;
+
+  /// Starts a task that loads beside the others. It is cancelled if the area is given up or the calling task ends.
+  TaskHandle Begin(Task<> task) { return TaskHandle(Flow::Begin(_loads, std::move(task), Flow::Current())); }
+
+ private:
+  Owner _loads;  // must be the last member: the tasks use the others
 };
 
 void AreaLoading::UpdateArea(LoadRequest request) {
@@ -66,6 +74,8 @@ Task<> AreaLoading::Build(LoadRequest request) {
   SetCurrentArea(state);
   const bool isComplete = co_await Download(state);
   if (!isComplete) co_return LeaveArea(state);
+  PutGround(state);
+  if (_area.Residents.IsVisible(state.Animal)) state.AnimalLoad = state.Begin(_area.Residents.AddAnimal(state.Animal));
   co_await LetLeave(PutThings(state));
   PlaceOthers(state);
   co_await _area.News.Show(state);
@@ -83,10 +93,22 @@ Task<> AreaLoading::LetLeave(Task<> loading) const {
 
 Task<> AreaLoading::PutThings(BuildState& state) {
   const int failed = FailedDownloadCount();
-  co_await PutGround(state);
-  co_await PutOwnAvatar(state);
-  co_await PutPlots(state);
-  co_await PutFurniture(state);
+  // Everything loads at the same time, and the loading screen names what is still missing.
+  const TaskHandle avatar = state.Begin(PutOwnAvatar(state)), plots = state.Begin(PutPlots(state)),
+                   furniture = state.Begin(PutFurniture(state));
+  co_await WaitForGround(state);
+  Report("家具情報準備中", StartUpProgress::PrepareFurnitureData);
+  Report("自分のトブ準備中", StartUpProgress::PutSelfAvatar);
+  co_await avatar;
+  Report("畑の準備中", StartUpProgress::PutSoil);
+  co_await plots;
+  Report("家具の準備中", StartUpProgress::PutFurniture);
+  co_await furniture;
+  Log::Debug("World Connected");
+  View().ConnectWorld();
+  _area.Entry.ApplyAreaEffect();
+  Report("エリア準備完了", StartUpProgress::CompleteAreaCreation);
+  co_await NextFrame();
   // Single missing pieces are acceptable. Many failed downloads mean that the network is down.
   constexpr int MAX_FAILED_DOWNLOADS = 5;
   if (FailedDownloadCount() - failed >= MAX_FAILED_DOWNLOADS)
@@ -181,7 +203,7 @@ void AreaLoading::LeaveArea(const BuildState& state) {
 
 // ---- Building
 
-Task<> AreaLoading::PutGround(BuildState& state) {
+void AreaLoading::PutGround(BuildState& state) {
   const AreaResponse& area = state.Response;
   Report("エリア準備開始", StartUpProgress::StartAreaCreation);
   View().Prepare();
@@ -189,12 +211,6 @@ Task<> AreaLoading::PutGround(BuildState& state) {
   Model().PutSky(CodeOf(area.Sky));
   Report("土台の準備中", StartUpProgress::PutFoundation);
   Model().PutFoundation(CodeOf(area.Foundation));
-  const auto hasGround = [this] { return _area.Scenery.IsFoundationReady(); };
-  co_await Until(hasGround);
-  Model().PutBackground(CodeOf(area.Background));
-  Model().PutForeground(CodeOf(area.Foreground));
-
-  Report("家具情報準備中", StartUpProgress::PrepareFurnitureData);
   for (auto& [coord, furniture] : area.Furnitures) {
     if (furniture.Code.starts_with(AreaResidents::NPC_PORTAL)) continue;
     const auto model = std::make_shared<FurnitureModel>(UniqueId::Next(), furniture.Code);
@@ -202,11 +218,16 @@ Task<> AreaLoading::PutGround(BuildState& state) {
     model->Direction.Set(furniture.Direction);
     state.Furnitures.emplace_back(model, coord);
   }
-  co_await NextFrame();
+}
+
+Task<> AreaLoading::WaitForGround(const BuildState& state) {
+  const auto hasGround = [this] { return _area.Scenery.IsFoundationReady(); };
+  co_await Until(hasGround);
+  Model().PutBackground(CodeOf(state.Response.Background));
+  Model().PutForeground(CodeOf(state.Response.Foreground));
 }
 
 Task<> AreaLoading::PutOwnAvatar(BuildState& state) {
-  Report("自分のトブ準備中", StartUpProgress::PutSelfAvatar);
   const std::string key = ToUserKey(_area.UserAvatarId());
   const Portal portal = state.IsOwn || !View().OtherPortal ? View().Portal : *View().OtherPortal;
   const Direction direction = portal.Direction;
@@ -231,11 +252,9 @@ Task<> AreaLoading::PutOwnAvatar(BuildState& state) {
   }
   // When entering, AreaArrival sends the position, once other users are known.
   if (!state.IsEnter) _area.Visitors.RequestAreaUserMoveEnd(portal.ToVector3(), direction);
-  co_await NextFrame();
 }
 
 Task<> AreaLoading::PutPlots(const BuildState& state) {
-  Report("畑の準備中", StartUpProgress::PutSoil);
   std::vector<Task<>> plots;
   for (auto& [coord, soil] : Model().Soils()) {
     plots.push_back(View().Placement.LoadSoil(soil->Id, coord.ToVector3(), soil->Code, false));
@@ -251,7 +270,6 @@ Task<> AreaLoading::PutPlots(const BuildState& state) {
 }
 
 Task<> AreaLoading::PutFurniture(const BuildState& state) {
-  Report("家具の準備中", StartUpProgress::PutFurniture);
   Model().PutFurnituresData(state.Furnitures);
   std::vector<AreaObjectPlacement::Furniture> views;
   for (auto& [model, coord] : state.Furnitures) {
@@ -260,18 +278,14 @@ Task<> AreaLoading::PutFurniture(const BuildState& state) {
   // This function is copied into each piece of furniture, since pictures can load after PutFurniture() has returned.
   const auto counts = [this, count = 0, all = std::to_string(views.size())]() mutable {
     const std::string text = "家具の準備中 [" + std::to_string(++count) + " / " + all + "]";
-    Pipe(ProjectScene::CommonUI(), "SetLoadingTextNonLog", text);
+    if (LocalPreferences::CurrentStartUpProgress.Get() == StartUpProgress::PutFurniture)
+      Pipe(ProjectScene::CommonUI(), "SetLoadingTextNonLog", text);
   };
   const Callback<void()> onSetup = counts;
   auto placing = View().Placement.PutFurnitures(views, onSetup, true);
   const auto placed = co_await Try(std::move(placing));
   if (placed.Error) AppLogger::Instance().Exception(placed.Error);
-  Log::Debug("World Connected");
-  View().ConnectWorld();
   PutMissingFurniture(std::move(views));
-  _area.Entry.ApplyAreaEffect();
-  Report("エリア準備完了", StartUpProgress::CompleteAreaCreation);
-  co_await NextFrame();
 }
 
 void AreaLoading::PutMissingFurniture(std::vector<AreaObjectPlacement::Furniture> all) {
@@ -327,7 +341,8 @@ Task<> AreaLoading::PutAnimal(const BuildState& state) {
   }
   if (!_area.Residents.IsVisible(state.Animal)) co_return;
   Report("どうぶつ準備中", StartUpProgress::PutAnimal);
-  co_await _area.Residents.PutAnimal(state.Animal);
+  co_await state.AnimalLoad;
+  _area.Residents.LetAnimalWalk(state.Animal);
 }
 
 void AreaLoading::Publish(MethodTable& methods) {

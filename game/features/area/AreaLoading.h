@@ -42,7 +42,8 @@ class AreaLoading final : public AreaProgress {
   void GoHome();
   void LeaveArea(const BuildState& state);
   Task<> PutThings(BuildState& state);
-  Task<> PutGround(BuildState& state);
+  void PutGround(BuildState& state);
+  Task<> WaitForGround(const BuildState& state);
   Task<> PutOwnAvatar(BuildState& state);
   Task<> PutPlots(const BuildState& state);
   Task<> PutFurniture(const BuildState& state);

@@ -77,15 +77,18 @@ bool AreaResidents::IsVisible(const std::shared_ptr<PcFarmAnimalData>& animal) c
   return animal && !animal->AnimalCode.empty() && (Main().IsSelfArea() || !LocalPreferences::HideOtherAnimal.Get());
 }
 
-Task<> AreaResidents::PutAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
+Task<> AreaResidents::AddAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
   _walks.Cancel();
   _animal = animal ? animal->Code : "";
-  if (Main().IsTutorial() || !IsVisible(animal)) co_return;
-  const auto family = FamilyOf(*animal, View().Portal);
-  co_await AddCharacters(family);
+  if (!Main().IsTutorial() && IsVisible(animal)) co_await AddCharacters(FamilyOf(*animal, View().Portal));
+}
+
+void AreaResidents::LetAnimalWalk(const std::shared_ptr<PcFarmAnimalData>& animal) {
+  if (Main().IsTutorial() || !IsVisible(animal)) return;
+  Director().PutAnimalsBesidePortal();
   const auto walks = std::make_shared<VeskJobQueue>();
   VeskBatch together;
-  for (ScenarioStep step : family) {
+  for (ScenarioStep step : FamilyOf(*animal, View().Portal)) {
     step.Behavior = "move";
     step.IsRandomWalk = true;
     together.push_back(View().Scripts.RegistAreaJob(step));
@@ -108,7 +111,8 @@ void AreaResidents::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& an
 Task<> AreaResidents::ReplaceAnimal(std::shared_ptr<PcFarmAnimalData> animal, LoadingScreenLock loadingScreen) {
   _walks.Cancel();
   Director().RemoveAnimalAvatar();
-  co_await PutAnimal(std::move(animal));
+  co_await AddAnimal(animal);
+  LetAnimalWalk(animal);
   loadingScreen.Release(false);
 }
 

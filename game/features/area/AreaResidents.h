@@ -15,8 +15,10 @@ class AreaResidents final : public AreaSubPresenter {
   Task<> PutTownspeople(const AreaEnterAreaData& area, const AreaResponse& response);
   /// Returns whether there is an animal and the player's settings allow it here.
   bool IsVisible(const std::shared_ptr<PcFarmAnimalData>& animal) const;
-  /// Adds the animal and its young one, if any, and starts their random movements.
-  Task<> PutAnimal(std::shared_ptr<PcFarmAnimalData> animal);
+  /// Adds the animal and its young one, if any. The area may still be incomplete.
+  Task<> AddAnimal(std::shared_ptr<PcFarmAnimalData> animal);
+  /// Puts them beside the entrance and starts their random movements.
+  void LetAnimalWalk(const std::shared_ptr<PcFarmAnimalData>& animal);
   /// Replaces the animal if it has changed.
   void UpdateAnimal(const std::shared_ptr<PcFarmAnimalData>& animal);
   /// Adds the characters that stay in the area after a film.

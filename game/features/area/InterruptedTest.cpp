@@ -42,6 +42,18 @@ TEST_F(InterruptedTest, HiddenAnimalsStayHiddenAfterAReconnect) {
   }
 }
 
+TEST_F(InterruptedTest, AnimalsOfAGardenThatWasGivenUpDoNotCome) {
+  const auto garden = Garden("you", {"me"});
+  garden->PcFarmAnimal = std::make_shared<PcFarmAnimalData>();
+  garden->PcFarmAnimal->Code = garden->PcFarmAnimal->AnimalCode = "farmanimal_munchkin";
+  BeginToEnter(garden);
+  RunUntil([] { return World::FindComponent<AnimalAvatarView>(); });
+  EXPECT_FALSE(area->IsEndAreaEnterProcess()) << "the animal loads together with the area";
+  Enter(Garden("me", {"me"}));
+  RunFrames(30);
+  EXPECT_FALSE(World::FindComponent<AnimalAvatarView>());
+}
+
 TEST_F(InterruptedTest, RepliesToFormerWorkKeepTheSelection) {
   auto& cells = area->View().MultiSelect.Cells;
   for (const bool isRefused : {false, true}) {
