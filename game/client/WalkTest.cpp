@@ -594,7 +594,7 @@ TEST_F(WalkthroughTest, EveryModeReturnsToTheOneBelow) {
   for (auto& way : ways) {
     for (auto& step : way) {
       step == "back" ? GoBack() : Touch(step);
-      CheckStage(step), Wait(1);
+      CheckStage(step), AwaitAnswers(), Wait(1);  // the next step may need what is still loading
     }
     AwaitOwnGarden();
   }
