@@ -2,8 +2,8 @@
 // Starting tasks, and waiting for frames, times and conditions.
 //
 // g++ 12 destroys some temporary objects within a co_await twice. So store three kinds of objects in a variable before
-// the co_await: a list in braces, a lambda whose captures have destructors, and an object, such as a Task or a string,
-// that a conditional operator chooses.
+// the co_await: a list or struct in braces, a lambda whose captures have destructors, and an object, such as a Task or
+// a string, that a conditional operator chooses.
 #include "engine/async/Flow.h"
 
 namespace Engine {

@@ -93,7 +93,8 @@ Task<TextureLoader::Fetched> TextureLoader::GetWebReq(std::string url) {
 }
 
 Task<TextureRef> TextureLoader::AsyncPngLoad(std::string path) {
-  const auto make = co_await Background([path] { return ReadCached(path); });
+  const auto read = [path] { return ReadCached(path); };
+  const auto make = co_await Background(read);
   co_return make();
 }
 

@@ -121,7 +121,8 @@ Task<> QNBase::Init() {
 Task<> QNBase::RegisterDevice() { return WithoutResult(Request("registerDevice", {}, TokenStep("register_device"))); }
 
 Task<std::string> QNBase::CreateUserToken(std::string frmId) {
-  std::string token = co_await RequestToken("createUserToken", {std::move(frmId)}, TokenStep("create_usertoken"));
+  Json::List arguments = {std::move(frmId)};
+  std::string token = co_await RequestToken("createUserToken", std::move(arguments), TokenStep("create_usertoken"));
   UpdateDevice();
   co_return token;
 }

@@ -40,7 +40,8 @@ Task<> PlantBehaviour::LoadAndApplyImage(bool doMotion) {
   _nextTry.Cancel();
   const int level = _growthLevel;
   try {
-    const auto [description, texture] = co_await _loader->LoadPlantContent({Code(), level});
+    const GrowthContentSpecifier wanted{Code(), level};
+    const auto [description, texture] = co_await _loader->LoadPlantContent(wanted);
     if (load != _loads) co_return;
     if (!description || !texture) throw std::runtime_error("its description or its picture makes no sense");
     ApplyImage(PlantMetadata(*description).GetImageMetadataForLevel(level), texture);

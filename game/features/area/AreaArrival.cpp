@@ -102,7 +102,10 @@ void AreaArrival::SaveFirstGarden() {
   const auto garden = std::make_shared<const Picture>(AreaUtility::DrawAreaDesign(View().MainCamera()));
   const auto listed = [this, save, garden](const std::shared_ptr<DesignListData>& reply) {
     if (!std::ranges::all_of(reply->List, &AreaDesignData::IsClear)) return;
-    Start(_area, [save, garden]() -> Task<> { save(co_await Background([garden] { return garden->ToPng(); })); });
+    Start(_area, [save, garden]() -> Task<> {
+      const auto compress = [garden] { return garden->ToPng(); };
+      save(co_await Background(compress));
+    });
   };
   Main().ExecuteCommand(Request(DesignListCommand{.Type = "user"}, {_area, listed}, [](const VeskClientException&) {}));
 }

@@ -310,7 +310,8 @@ void AreaGardening::Play(PlantAction action) {
   const auto jobs = GetAreaJob();
   if (action.Picture && !action.TargetCells.empty()) {
     jobs->Register(std::make_shared<TaskJob>([this, picture = *action.Picture]() -> Task<> {
-      co_await Try(WithTimeout(MAX_WAIT, _area.ContentLoader()->LoadPlantContent({picture.first, picture.second})));
+      const GrowthContentSpecifier wanted{picture.first, picture.second};
+      co_await Try(WithTimeout(MAX_WAIT, _area.ContentLoader()->LoadPlantContent(wanted)));
     }));
   }
   if (avatar && !action.TargetCells.empty()) {

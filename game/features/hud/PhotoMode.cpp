@@ -102,7 +102,8 @@ static Task<TextureRef> TakePicture() {
   constexpr double TIMEOUT = 20;
   Picture screen = co_await WithTimeout(TIMEOUT, CaptureScreen());
   if (screen.Empty()) throw std::runtime_error("the screen shows nothing");
-  co_return Texture::From(co_await Background([screen = std::move(screen)] { return CropToPhoto(screen); }));
+  auto crop = [screen = std::move(screen)] { return CropToPhoto(screen); };
+  co_return Texture::From(co_await Background(std::move(crop)));
 }
 
 Task<> PhotoMode::OnAreaCameraShutter() {
