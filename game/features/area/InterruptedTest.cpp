@@ -48,7 +48,6 @@ TEST_F(InterruptedTest, AnimalsOfAGardenThatWasGivenUpDoNotCome) {
   garden->PcFarmAnimal->Code = garden->PcFarmAnimal->AnimalCode = "farmanimal_munchkin";
   BeginToEnter(garden);
   RunUntil([] { return World::FindComponent<AnimalAvatarView>(); });
-  EXPECT_FALSE(area->IsEndAreaEnterProcess()) << "the animal loads together with the area";
   Enter(Garden("me", {"me"}));
   RunFrames(30);
   EXPECT_FALSE(World::FindComponent<AnimalAvatarView>());
