@@ -23,6 +23,9 @@ namespace {
 constexpr double FRAME = 1.0 / 30;
 // Seconds per frame while minimised: the longest frame with which the game's clock keeps up.
 constexpr double HIDDEN_FRAME = 0.1;
+// Seconds per frame behind a loading screen. Loading takes many frames, since it goes on with one reply or file in
+// each, but few of them are drawn.
+constexpr double LOADING_FRAME = 1.0 / 240;
 constexpr int SMALLEST_WIDTH = 426, SMALLEST_HEIGHT = 240;
 // Seconds of each frame for uploading textures: few, so that frames stay short, but more behind a loading screen.
 constexpr double UPLOADING = FRAME / 60, BUSY_UPLOADING = FRAME / 2;
@@ -205,11 +208,22 @@ void CreateSharedTextures() {
   Texture(Picture(1, 1)).EnsureUploaded();
 }
 
+/// Returns whether this frame may be left out, as most are behind a loading screen.
+bool IsTooSoon(bool isLoading) {
+  using Time = std::chrono::steady_clock;
+  static Time::time_point last;
+  const auto now = Time::now();
+  const bool isSoon = isLoading && capturing.Empty() && now - last < std::chrono::duration<double>(FRAME);
+  if (!isSoon) last = now;
+  return isSoon;
+}
+
 void Draw() {
   if (!window) return;
-  const bool isBusy = Assets::HasHighPriority();  // a loading screen is shown, so long frames don't matter
-  Texture::UploadSome(isBusy ? BUSY_UPLOADING : UPLOADING);
-  if (isBusy) Gpu::PreparePictures();
+  const bool isLoading = Assets::HasHighPriority();  // a loading screen is shown, so long frames don't matter
+  Texture::UploadSome(isLoading ? BUSY_UPLOADING : UPLOADING);
+  if (IsTooSoon(isLoading)) return;
+  if (isLoading) Gpu::PreparePictures();
   if (capturing.Empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // the window isn't visible
   const Vec2 pixels = size;
   painter->Clear();
@@ -304,6 +318,11 @@ void Window::Close() {
 
 bool Window::IsOpen() { return window != nullptr; }
 
+double Window::SecondsPerFrame() {
+  if (isAsleep) return HIDDEN_FRAME;
+  return Assets::HasHighPriority() ? LOADING_FRAME : FRAME;
+}
+
 void Window::Run() {
   using Steady = std::chrono::steady_clock;
   isQuitting = false;
@@ -313,7 +332,7 @@ void Window::Run() {
     const auto now = Steady::now();
     const Ticks before = std::exchange(last, Time::Uptime());
     World::Step(std::chrono::duration<double>(last - before).count());
-    const std::chrono::duration<double> frame(isAsleep ? HIDDEN_FRAME : FRAME);
+    const std::chrono::duration<double> frame(SecondsPerFrame());
     next = std::max(next + std::chrono::duration_cast<Steady::duration>(frame), now);
     std::this_thread::sleep_until(next);
   };

@@ -43,6 +43,9 @@ class Window {
 
   /// Runs the game at 30 frames per second until the player closes the window or Quit() is called.
   static void Run();
+  /// Returns the time between two frames. It is longer while the window is minimised, and shorter while a loading
+  /// screen is shown.
+  static double SecondsPerFrame();
   static void Quit();
   static bool IsQuitting();
   /// Called when the player closes the window. Returns true to keep it open and ask the player first. If the player

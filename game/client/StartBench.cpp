@@ -23,6 +23,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/client/Prepare.h"
 #include "game/content/ContentLoader.h"
+#include "game/content/HighPriorityLoading.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/Settings.h"
 #include "game/core/services/URLConfiguration.h"
@@ -55,12 +56,14 @@ std::string Folder() { return std::getenv(FOLDER); }
 using Numbers = std::vector<double>;
 
 /// Runs frames until `ready` returns true. Game time passes faster than real time, so that work is measured, but not
-/// delays. The pause between frames leaves processor time to the threads that load.
+/// delays. The pause between frames leaves processor time to the threads that load, and is as short as in the game
+/// behind a loading screen.
 void PlayUntil(const std::function<bool()>& ready) {
-  constexpr std::chrono::milliseconds FRAME(8);
+  constexpr double MAX_FRAME = 0.008;  // seconds
   for (auto next = Clock::now(); !ready(); std::this_thread::sleep_until(next)) {
     World::Step(0.25);
-    next = std::max(next + FRAME, Clock::now());
+    const std::chrono::duration<double> frame(std::min(MAX_FRAME, Window::SecondsPerFrame()));
+    next = std::max(next + std::chrono::duration_cast<Clock::duration>(frame), Clock::now());
   }
 }
 
@@ -326,7 +329,8 @@ Numbers FilmMemory() {
   return {after(8) / few};
 }
 
-/// Sends the same requests one after the other, then loads the same pictures one by one.
+/// Sends the same requests one after the other, then loads the same pictures one by one. Frames are as short as behind
+/// the loading screen, since replies and files arrive with them.
 Numbers BareGarden() {
   Open();
   ApiClient::Instance().Client.emplace(URLConfiguration::APIUrl());
@@ -377,8 +381,9 @@ Numbers BareGarden() {
     glFinish();
     seconds = Since(touch);
   };
+  const HighPriorityLoading priority;
   const auto running = Start(World::GlobalOwner(), load);
-  while (running.Active()) World::Step(0);
+  PlayUntil([&] { return !running.Active(); });
   return {seconds.value()};
 }
 

@@ -102,6 +102,15 @@ void TimelineActionPlayer::CancelAction(TimelineActionRef action, ActionResult r
   _cancelledActions.emplace_back(std::move(action), result);
 }
 
+/// Plays one step in each frame, but none in the short frames behind a loading screen: characters would move too fast.
+void TimelineActionPlayer::OnLateUpdate(float seconds) {
+  constexpr float SHORTEST = 0.025f;
+  _sinceStep += seconds;
+  if (_sinceStep < SHORTEST && _cancelledActions.empty()) return;
+  _sinceStep = 0;
+  ApplyAction();
+}
+
 void TimelineActionPlayer::ApplyAction() {
   for (const auto& [action, result] : std::exchange(_cancelledActions, {})) action->Completion.Complete(result);
   Prune();

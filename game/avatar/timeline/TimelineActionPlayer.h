@@ -102,7 +102,7 @@ class TimelineActionPlayer final : public Component {
   static void CalcMatrix(const TimelineActionMatrix& matrix, Vec3& position, Vec3& scale, Vec3& rotation, Vec3& skew);
 
   void OnWake() override;
-  void OnLateUpdate(float) override { ApplyAction(); }
+  void OnLateUpdate(float seconds) override;
 
  private:
   using Playing = OrderedMap<TimelineActionRef, uint32_t>;
@@ -117,6 +117,7 @@ class TimelineActionPlayer final : public Component {
   std::vector<std::pair<TimelineActionRef, ActionResult>>
       _cancelledActions;  // reported in the next frame, since listeners may start others
   std::shared_ptr<const AvatarAnimations> _animations;
+  float _sinceStep = 0;  // seconds
   static inline WeakRef<TimelineActionPlayer> _instance;
 };
 

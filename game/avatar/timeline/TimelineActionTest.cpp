@@ -56,6 +56,19 @@ class TimelineActions : public UITest {
 
 }  // namespace
 
+TEST_F(TimelineActions, AreNoFasterInShortFrames) {
+  Actor mei("mei", log);
+  AddAction("wave", 9);
+  Play(mei, "wave");
+  const auto play = [this](int frames, double seconds) {
+    log.clear();
+    while (frames-- > 0) World::Step(seconds);
+    return log.size();
+  };
+  EXPECT_EQ(play(4, 1.0 / 30), 4u);
+  EXPECT_LE(play(20, 1.0 / 240), 4u);
+}
+
 TEST_F(TimelineActions, EndRepeatAndAreReplaced) {
   Actor mei("mei", log), ken("ken", log);
   AddAction("wave", 3);

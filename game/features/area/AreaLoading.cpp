@@ -4,7 +4,6 @@
 #include "game/avatar/animals/AnimalAvatarCreator.h"
 #include "game/avatar/compose/AvatarConfiguration.h"
 #include "game/content/ContentLoader.h"
-#include "game/content/HighPriorityLoading.h"
 #include "game/core/services/AppLogger.h"
 #include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"
@@ -46,7 +45,6 @@ void AreaLoading::UpdateArea(LoadRequest request) {
 /// Closes the loading screen even if building the area fails.
 Task<> AreaLoading::Run(LoadRequest request) {
   const bool isOwn = Main().IsSelfArea();
-  const HighPriorityLoading hurry;
   const auto built = co_await Try(Build(std::move(request)));
   if (!built.Error) co_return;
   const bool isLeft = PlayerLeft::Is(built.Error);
@@ -75,7 +73,7 @@ Task<> AreaLoading::Build(LoadRequest request) {
   const bool isComplete = co_await Download(state);
   if (!isComplete) co_return LeaveArea(state);
   PutGround(state);
-  if (_area.Residents.IsVisible(state.Animal)) state.AnimalLoad = state.Begin(_area.Residents.AddAnimal(state.Animal));
+  state.AnimalLoad = state.Begin(_area.Residents.AddAnimal(state.Animal));
   co_await LetLeave(PutThings(state));
   PlaceOthers(state);
   co_await _area.News.Show(state);
@@ -96,7 +94,7 @@ Task<> AreaLoading::PutThings(BuildState& state) {
   // Everything loads at the same time, and the loading screen names what is still missing.
   const TaskHandle avatar = state.Begin(PutOwnAvatar(state)), plots = state.Begin(PutPlots(state)),
                    furniture = state.Begin(PutFurniture(state));
-  co_await WaitForGround(state);
+  co_await Until([this] { return _area.Scenery.IsFoundationReady(); });
   Report("家具情報準備中", StartUpProgress::PrepareFurnitureData);
   Report("自分のトブ準備中", StartUpProgress::PutSelfAvatar);
   co_await avatar;
@@ -211,6 +209,8 @@ void AreaLoading::PutGround(BuildState& state) {
   Model().PutSky(CodeOf(area.Sky));
   Report("土台の準備中", StartUpProgress::PutFoundation);
   Model().PutFoundation(CodeOf(area.Foundation));
+  Model().PutBackground(CodeOf(area.Background));
+  Model().PutForeground(CodeOf(area.Foreground));
   for (auto& [coord, furniture] : area.Furnitures) {
     if (furniture.Code.starts_with(AreaResidents::NPC_PORTAL)) continue;
     const auto model = std::make_shared<FurnitureModel>(UniqueId::Next(), furniture.Code);
@@ -218,13 +218,6 @@ void AreaLoading::PutGround(BuildState& state) {
     model->Direction.Set(furniture.Direction);
     state.Furnitures.emplace_back(model, coord);
   }
-}
-
-Task<> AreaLoading::WaitForGround(const BuildState& state) {
-  const auto hasGround = [this] { return _area.Scenery.IsFoundationReady(); };
-  co_await Until(hasGround);
-  Model().PutBackground(CodeOf(state.Response.Background));
-  Model().PutForeground(CodeOf(state.Response.Foreground));
 }
 
 Task<> AreaLoading::PutOwnAvatar(BuildState& state) {

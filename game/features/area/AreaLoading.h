@@ -43,7 +43,6 @@ class AreaLoading final : public AreaProgress {
   void LeaveArea(const BuildState& state);
   Task<> PutThings(BuildState& state);
   void PutGround(BuildState& state);
-  Task<> WaitForGround(const BuildState& state);
   Task<> PutOwnAvatar(BuildState& state);
   Task<> PutPlots(const BuildState& state);
   Task<> PutFurniture(const BuildState& state);

@@ -79,7 +79,8 @@ bool AreaResidents::IsVisible(const std::shared_ptr<PcFarmAnimalData>& animal) c
 
 Task<> AreaResidents::AddAnimal(std::shared_ptr<PcFarmAnimalData> animal) {
   _walks.Cancel();
-  _animal = animal ? animal->Code : "";
+  Director().RemoveAnimalAvatar();
+  _animal = IsVisible(animal) ? animal->Code : "";
   if (!Main().IsTutorial() && IsVisible(animal)) co_await AddCharacters(FamilyOf(*animal, View().Portal));
 }
 
@@ -109,8 +110,6 @@ void AreaResidents::UpdateFarmAnimal(const std::shared_ptr<PcFarmAnimalData>& an
 }
 
 Task<> AreaResidents::ReplaceAnimal(std::shared_ptr<PcFarmAnimalData> animal, LoadingScreenLock loadingScreen) {
-  _walks.Cancel();
-  Director().RemoveAnimalAvatar();
   co_await AddAnimal(animal);
   LetAnimalWalk(animal);
   loadingScreen.Release(false);

@@ -53,6 +53,23 @@ TEST_F(InterruptedTest, AnimalsOfAGardenThatWasGivenUpDoNotCome) {
   EXPECT_FALSE(World::FindComponent<AnimalAvatarView>());
 }
 
+TEST_F(InterruptedTest, AnAnimalThatTheOwnerHasPutAwayLeaves) {
+  const auto garden = Garden("you", {"me"});
+  garden->PcFarmAnimal = std::make_shared<PcFarmAnimalData>();
+  garden->PcFarmAnimal->Code = garden->PcFarmAnimal->AnimalCode = "farmanimal_munchkin";
+  Enter(garden);
+  ASSERT_TRUE(World::FindComponent<AnimalAvatarView>());
+  const auto saved = std::make_shared<AreaUpdateData>();
+  saved->Area = garden->Area;
+  root->hasHud = true;  // the window about the changed garden is shown
+  Call("OnBroadcastAreaSave", saved);
+  Call("OtherUserAreaUpdate");
+  Refuse(AwaitAsked("area.enter"));
+  AwaitGarden();
+  RunFrames(2);
+  EXPECT_FALSE(World::FindComponent<AnimalAvatarView>());
+}
+
 TEST_F(InterruptedTest, RepliesToFormerWorkKeepTheSelection) {
   auto& cells = area->View().MultiSelect.Cells;
   for (const bool isRefused : {false, true}) {

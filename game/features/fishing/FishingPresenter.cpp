@@ -1,7 +1,6 @@
 #include "game/features/fishing/FishingPresenter.h"
 
 #include "engine/scene/ComponentRegistry.h"
-#include "game/content/HighPriorityLoading.h"
 #include "game/features/fishing/FishingCelebration.h"
 #include "game/features/fishing/FishingItems.h"
 #include "game/features/fishing/FishingWindows.h"
@@ -71,7 +70,6 @@ void FishingPresenter::OpenScene(std::shared_ptr<AreaEnterData> area) {
 }
 
 Task<> FishingPresenter::Arrive(std::shared_ptr<AreaEnterData> area) {
-  const HighPriorityLoading priority;
   const bool isOpenAlready = std::exchange(_isOpen, true);
   SetLoadingText("つり準備開始");
   if (isOpenAlready) {

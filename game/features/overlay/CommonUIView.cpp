@@ -48,7 +48,7 @@ bool CommonUIView::StandbyLoading() {
 }
 
 bool CommonUIView::Standby() {
-  if (_isActiveLoading) return false;
+  if (_loading) return false;
   _loadingTime = World::Now(Clock::Real);
   Loading->SetAnimal("loading_mini", 1, 0, 0, false);
   Loading->Show();
@@ -56,7 +56,7 @@ bool CommonUIView::Standby() {
 }
 
 void CommonUIView::StartLoading(TipsType tipsType, bool doMotion, float alpha) {
-  _isActiveLoading = true;
+  if (!_loading) _loading.emplace();
   _miniLoading->SetCovered(true);
   Loading->StartAnimation(tipsType, doMotion, alpha);
   constexpr double OFTEN = 0.25;  // seconds
@@ -66,7 +66,8 @@ void CommonUIView::StartLoading(TipsType tipsType, bool doMotion, float alpha) {
 }
 
 void CommonUIView::HideLoading(bool doMotion) {
-  if (!std::exchange(_isActiveLoading, false)) return;
+  if (!_loading) return;
+  _loading.reset();
   _miniLoading->SetCovered(false);
   _progressTimeout.Cancel();
   _silenceCheck.Cancel();
@@ -98,7 +99,7 @@ void CommonUIView::UpdateDownloadState(const std::string& state) {
 /// Restarts the 40 seconds after which a reload is offered. Time in standby doesn't count.
 void CommonUIView::OnProgress() {
   constexpr double TIMEOUT = 40;
-  if (!_isActiveLoading) return;
+  if (!_loading) return;
   if (std::exchange(_isReloadOffered, false)) {
     ReloadView->Hide();
     Loading->HideResourceDownloadWindow();

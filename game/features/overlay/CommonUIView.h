@@ -1,4 +1,5 @@
 #pragma once
+#include "game/content/HighPriorityLoading.h"
 #include "game/features/overlay/CountdownHeaders.h"
 #include "game/features/overlay/SystemWindows.h"
 #include "game/features/overlay/YRLoading.h"
@@ -44,7 +45,7 @@ class CommonUIView final : public BaseView {
   void ForgetLoadingHolds() { _loadingHolds = 0; }
   bool IsLoadingHeld() const { return _loadingHolds > 0; }
   /// Returns whether the loading screen was started and not hidden since.
-  bool IsActiveLoading() const { return _isActiveLoading; }
+  bool IsActiveLoading() const { return _loading.has_value(); }
   /// Lets the player leave what is loading while the content host is silent, until the owner of `leave` is destroyed.
   void OfferWayOut(Callback<void()> leave) { _waysOut.push_back(std::move(leave)); }
   /// Shows what is being done. If neither this text nor the download state changes for 40 seconds, the player can
@@ -91,7 +92,7 @@ class CommonUIView final : public BaseView {
 
   WeakRef<YRMiniLoading> _miniLoading;
   WeakRef<YRToast> _toast;
-  bool _isActiveLoading = false;
+  std::optional<HighPriorityLoading> _loading;  // exists while the loading screen is active
   int _loadingHolds = 0;
   std::string _progress;
   ScopedSubscription _progressTimeout, _silenceCheck, _repeatPause;
