@@ -142,6 +142,7 @@ class Game {
       CommandType command;
       ReadJson(args, command);
       if constexpr (std::same_as<Context, ConnectedClient>) {
+        ConfirmOldResults(client);
         WriteReply<CommandType>(reply, [&] { return answer(client, command); });
       } else {
         if (client.Player.empty()) throw Refused("area.lostUser");
@@ -159,7 +160,9 @@ class Game {
         WriteFields(reply, transaction.Lists);
         transaction.Commit();
         if (isCleared) State.QuestToClear.clear();
-        if (client.ExpectsReply) client.LastResults = std::move(transaction.Lists);
+        if (!client.ExpectsReply) return;
+        client.LastResults = std::move(transaction.Lists);
+        client.LastResultsTime = transaction.Now;
       }
     };
   }
@@ -182,6 +185,8 @@ class Game {
   /// Forgets results that the client has received: it has the last reply if it now waits for another one. Commands
   /// without a reply prove nothing, since clients send some of them right after others.
   static void ClearDeliveredResults(Transaction& transaction);
+  /// Does the same for results that were sent some seconds ago. Heartbeats call it, which may cross a newer reply.
+  void ConfirmOldResults(ConnectedClient& client);
   void LogThrottled(LogLevel level, const std::string& what);
 
   std::unordered_map<std::string, Command> _commands;

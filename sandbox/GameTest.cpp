@@ -585,6 +585,13 @@ TEST_F(Gardens, ANewLevelIsReportedUntilItIsReceived) {
   }
   levels();
   EXPECT_THAT(levels(), IsEmpty()) << "sent only once";
+
+  game.ChangeWorld(*Json::Parse(R"({"give":"garden","count":300})"));
+  EXPECT_EQ(levels().size(), 1u);
+  game.ChangeWorld(*Json::Parse(R"({"skip":"10s"})"));
+  taro.Ask(UserHeartbeatCommand());
+  game.LogIn(game.OnConnect(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
+  EXPECT_THAT(levels(), IsEmpty()) << "the client has received it before the heartbeat";
 }
 
 TEST_F(Gardens, RegisteringACommandTwiceThrows) {

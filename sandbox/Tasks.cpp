@@ -169,6 +169,15 @@ void Game::ClearDeliveredResults(Transaction& transaction) {
   }
 }
 
+void Game::ConfirmOldResults(ConnectedClient& client) {
+  constexpr int64_t ON_THE_WAY = 5'000;
+  if (client.Player.empty() || Now() < client.LastResultsTime + ON_THE_WAY) return;
+  Transaction transaction(*this, client);
+  ClearDeliveredResults(transaction);
+  transaction.Commit();
+  client.LastResults = {};
+}
+
 void MarkFilmSeen(Transaction& transaction, std::string_view film) {
   std::erase_if(transaction.Change<Progress>().Unseen, [&](const std::string& code) {
     const QuestRow* const quest = Tables::Find(Tables::Get().Quests, code);

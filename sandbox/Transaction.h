@@ -25,6 +25,7 @@ struct ConnectedClient {
   std::string HiddenMessageId;  // ID of the client's last chat message if that was refused
   bool ExpectsReply = false;    // whether the client expects a reply to its last request
   ReplyLists LastResults;       // drops and similar lists that were sent with the last reply
+  int64_t LastResultsTime = 0;  // when LastResults were sent
   int64_t AnnouncedFair = 0;    // start of the fair that was last announced to this client
   bool IsBot = false;           // whether this is a simulated player
 };
