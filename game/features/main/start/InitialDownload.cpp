@@ -100,8 +100,8 @@ Task<> InitialDownload::DownloadWithPrologue(int64_t size) {
   co_await Download(size);
   view.Prologue().InitDownloadEnd();
   view.Prologue().End(false);
-  // Players who don't wait for the avatars see them later.
-  co_await Try(WithWayOut(_presenter.Root(), _presenter.Creation().LoadPresets()));
+  // Loads while the player reads on. The creation of the avatar waits for it.
+  Start(_presenter, _presenter.Creation().LoadPresets());
 }
 
 Task<> InitialDownload::DownloadAgain(int64_t size) {
