@@ -14,7 +14,7 @@ namespace Halvo {
 
 void AreaArrival::Arrive(const LoadRequest& request, bool isOwn) {
   const auto& hud = ProjectScene::GlobalUI();
-  const bool isFirstTrip = Main().IsTutorial() && !isOwn && Main().IsNew() && !Main().IsShowedInformationTutorial();
+  const bool isFirstTrip = Main().IsTutorial() && !isOwn && Main().IsNew();
   if (request.IsEnter || request.IsReplaceAreaDesign) {
     Pipe(ProjectScene::AreaUI(), "DidEnterArea");
     Pipe(hud, "DidEnterArea", request.Area, request.Skin);
@@ -78,11 +78,12 @@ void AreaArrival::ShowOwnersWords() {
 }
 
 void AreaArrival::GuideFirstSteps(bool isOwn) {
-  if (!Main().IsTutorial() || Main().IsShowedInformationTutorial()) return;
+  if (!Main().IsTutorial()) return;
   if (!isOwn) {
     if (Main().IsNew()) _area.Films.StartCinema(std::string(Constant::OPENING_CINEMA_CODE), {});
     return;
   }
+  if (Main().IsShowedInformationTutorial()) return;
   PipeWakeIfNotRunning(ProjectScene::Faq(), "OpenManualPage", "quest", 1.8f);
   Main().SetShowedInformationTutorial(true);
   if (!LocalPreferences::SavedInitialGarden.Get()) SaveFirstGarden();

@@ -135,6 +135,15 @@ class MainTest : public ContentTest {
     return World::FindComponent<StartUIPresenter>();
   }
 
+  /// Creates an avatar and sends the registration.
+  void RegisterAvatar(StartUIPresenter& title) {
+    const auto known = std::make_shared<UserTobuCheckData>();
+    known->Name = "Mio";
+    title.Call("ShowZamuStep", {known});
+    title.View().AvatarCreate()->StartButton().OnTappedHandler({});
+    RunUntil([&] { return HasSent("user.start"); });
+  }
+
   /// Starts the game and waits for this call.
   void StartGame(const std::string& until = "+InformationUI ") {
     Start(World::GlobalOwner(), []() -> Task<> { co_await Scenes::Load("Root"); });

@@ -369,14 +369,15 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
     self->IsGod = reply->IsGod();
     model.SetUserAvatarData(self, false);
   }
-  model.SetNew(reply->IsNew || (reply->IsTutorial && model.IsNew()));
+  const bool isRegistering = UserSettings::UserStatus == "new";  // if the player isn't new, the reply to it was lost
+  model.SetNew(reply->IsNew || (reply->IsTutorial && (isRegistering || model.IsNew())));
   model.IsTutorial = reply->IsNew || reply->IsTutorial;
   LocalPreferences::IsEndTutorial.Set(!model.IsTutorial);
   Start(_root, [this]() -> Task<> { co_await _root.ContentLoader()->LoadAnimationFurnitureList(); });
   if (hasBegun) return;
 
   if (!reply->IsNew) {
-    if (UserSettings::UserStatus == "new") {  // the answer to the registration was lost
+    if (isRegistering) {
       UserSettings::UserStatus = "tessel";
       UserSettings::UserCode = reply->Code;
     }

@@ -202,7 +202,8 @@ TEST_F(MainTest, OpeningFilmIsDueUntilItHasEnded) {
     RunUntil([&] { return HasSent("area.enter"); });
     return LastSent<AreaEnterCommand>()->Payload.Code;
   };
-  Root->SetNewFlag(true);
+  UserSettings::UserStatus = "new";
+  EXPECT_EQ(logIn(), "grandpaforest") << "the reply to the registration was lost";
   EXPECT_EQ(logIn(), "grandpaforest") << "the game was closed before or during the film";
   Root->Answers["Area.GetAreaId"] = std::string("grandpaforest");
   Root->Calls.clear();

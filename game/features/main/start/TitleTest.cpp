@@ -127,13 +127,16 @@ TEST_F(MainTest, BlankNameIsRefused) {
   }
 }
 
+TEST_F(MainTest, OpeningFilmIsDueOnceThePlayerIsRegistered) {
+  RegisterAvatar(*ShowTitle());
+  Root->SetNewFlag(false);  // as if the login were still unanswered
+  Reply<UserStartCommand>(R"({"code":"me","isTutorial":true,"body":{"color":{},"part":{},"position":{}}})");
+  EXPECT_TRUE(Root->IsNew());
+}
+
 TEST_F(MainTest, UnansweredRegistrationIsResumed) {
   StartUIPresenter* const title = ShowTitle();
-  const auto known = std::make_shared<UserTobuCheckData>();
-  known->Name = "Mio";
-  title->Call("ShowZamuStep", {known});
-  title->View().AvatarCreate()->StartButton().OnTappedHandler({});
-  RunUntil([&] { return !Client->Sent.empty() && Client->Sent.back()->CommandName() == "user.start"; });
+  RegisterAvatar(*title);
   EXPECT_EQ(LastSent<UserStartCommand>()->Payload.Name, "Mio");
   Root->Calls.clear();
   Refuse<UserStartCommand>("cluster.timeout");
