@@ -92,6 +92,11 @@ TEST_F(AreaPlacesTest, HaveTheirMusic) {
   Call("EndHideUIMode");
   RunUntil([&] { return band.Wanted == "yr_sound_eventbgm"; });
   band.Wanted.clear();
+  Call("SetHideUIMode");
+  root->answers["IsOpen"] = true;  // the gacha stays open if the garden's owner ends this mode
+  Call("EndHideUIMode");
+  RunFrames(5);
+  EXPECT_EQ(band.Wanted, "");
   Call("ResetGardenArea");  // the player goes fishing
   EXPECT_EQ(endBoost(), "");
 }

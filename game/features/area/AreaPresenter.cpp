@@ -36,7 +36,8 @@ void AreaPresenter::FollowModes() {
     _view->Gestures.ChangeSelectMode();
     Own.ChackSelfAreaAvatarStatus();
     Modes.ShowTools(before);
-    if (before == Halvo::SelectMode::HideUI) Entry.PlayAreaBgm({});  // the page may have had music of its own
+    // The page may have had music of its own. The gacha stays open while the owner's changes come.
+    if (before == Halvo::SelectMode::HideUI && !Ask(ProjectScene::Gacha(), "IsOpen", false)) Entry.PlayAreaBgm({});
     if (next == Halvo::SelectMode::Normal) Pipe(ProjectScene::Quest(), "OnCheckArchiveTimeUp");
   });
   SelectForceMode.Subscribe(*this, [this](Halvo::SelectMode mode) {

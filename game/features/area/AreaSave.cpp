@@ -199,7 +199,11 @@ void AreaSave::OnNotSaved(const VeskClientException& error) {
   Pipe(ProjectScene::AreaUI(), "DidEnterArea");
   Pipe(ProjectScene::GlobalUI(), "RecoveryEnterArea");
   Pipe(ProjectScene::InformationUI(), "DidEnterArea");
-  if (_isDesign) return RequestError(error, Main()).Report();  // the garden is unchanged
+  if (_isDesign) {  // the garden is unchanged
+    View().ResumeAreaEffect();
+    View().ResumeOuterAreaSkel();
+    return RequestError(error, Main()).Report();
+  }
   ShowErrorToast("保存できませんでした");
   _complete = {};
   _isRefused = true;
