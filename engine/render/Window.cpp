@@ -221,8 +221,8 @@ bool IsTooSoon(bool isLoading) {
 void Draw() {
   if (!window) return;
   const bool isLoading = Assets::HasHighPriority();  // a loading screen is shown, so long frames don't matter
-  Texture::UploadSome(isLoading ? BUSY_UPLOADING : UPLOADING);
   if (IsTooSoon(isLoading)) return;
+  Texture::UploadSome(isLoading ? BUSY_UPLOADING : UPLOADING);
   if (isLoading) Gpu::PreparePictures();
   if (capturing.Empty() && SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) return;  // the window isn't visible
   const Vec2 pixels = size;

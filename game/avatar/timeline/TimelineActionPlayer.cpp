@@ -106,8 +106,9 @@ void TimelineActionPlayer::CancelAction(TimelineActionRef action, ActionResult r
 void TimelineActionPlayer::OnLateUpdate(float seconds) {
   constexpr float SHORTEST = 0.025f;
   _sinceStep += seconds;
-  if (_sinceStep < SHORTEST && _cancelledActions.empty()) return;
-  _sinceStep = 0;
+  const bool isReplaced = !_cancelledActions.empty();
+  if (_sinceStep < SHORTEST && !isReplaced) return;
+  _sinceStep = isReplaced ? SHORTEST : 0;  // whoever stops an action counts on the first two steps of the next one
   ApplyAction();
 }
 
