@@ -12,9 +12,9 @@ namespace {
 
 class StorageTest : public SceneTest {
  protected:
-  static std::string Page(int page, int total, const char* rest = "") {
+  static std::string Page(int page, int total, const char* rest = "", int size = 40) {
     std::string list;
-    for (int i = (page - 1) * 40; i < std::min(total, page * 40); ++i) {
+    for (int i = (page - 1) * size; i < std::min(total, page * size); ++i) {
       list += StringUtility::join(list.empty() ? "{" : ",{", R"("code":"t)", i, R"(","name":"T)", i, '"', rest, "}");
     }
     return StringUtility::join(R"({"page":)", page, R"(,"size":40,"maxpage":)", (total + 39) / 40, R"(,"total":)",
@@ -143,6 +143,21 @@ TEST_F(StorageTest, AReconnectionKeepsTicksAndPlace) {
   Tap(Part("applyButton"));
   Confirm();
   EXPECT_THAT(Sent, Contains(testing::EndsWith(R"("itemList":["t3"]})")));
+}
+
+TEST_F(StorageTest, AReconnectionKeepsTheEndOfALongList) {
+  Answers["user.furniture.list"] = Page(1, 76);
+  Open("Storage", "Open", "trunkroom");
+  Answers.clear();
+  const auto& list = *Part("itemScroll").Get<YRFixedItemHScrollView>();
+  list.Scroll().SetScrollPosition({1, 1});
+  Wait(0.3);
+  ASSERT_TRUE(Answer("user.furniture.list", Page(2, 76)));
+  RequestRefetch();
+  Wait(0.3);
+  ASSERT_TRUE(Answer("user.furniture.list", Page(1, 76, "", 80)));
+  Wait(0.3);
+  EXPECT_EQ(list.List.back()->Index, 7) << "the last group";
 }
 
 TEST_F(StorageTest, CanBeClosedWhenTheListFails) {

@@ -164,7 +164,6 @@ template <class Cell, class Item> class VirtualGrid {
     if (stay) return _scroll->Resize(std::move(made), columns);
     _scroll->SetContent(std::move(made), _shape.Gap.x, columns, 1, {}, _shape.Left, _shape.Right, -_shape.Top);
     const float hidden = _scroll->Scroll().ViewportWidth() - _scroll->Width();
-    _scroll->Scroll().SetScrollPosition({0, 1});  // set first, since the scroll view reports only changes
     if (moved > 0 && hidden > 0) _scroll->Scroll().SetScrollPosition({std::min(1.f, moved / hidden), 1});
   }
 

@@ -59,6 +59,7 @@ void YRFixedItemHScrollView::SetContent(std::vector<Item> itemList, float paddin
   }
   _scrollContent->SetSize(width + PosList.back().x + rightMargin, Height());
   Refresh();
+  _scroll->SetScrollPosition({0, 1});  // reports the start: a return to the former place would be no change otherwise
 }
 
 void YRFixedItemHScrollView::Resize(std::vector<Item> more, int totalItemCount) {
