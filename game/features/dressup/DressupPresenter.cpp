@@ -240,20 +240,33 @@ void DressupPresenter::OnEdited() {
   _isEdited = true;
   _view->List().UpdateMarks();
   _view->PreviewButton().Enable();
-  if (!LocalPreferences::LowMemoryMode.Get()) UpdatePreview();
+  if (LocalPreferences::LowMemoryMode.Get()) return;
+  UpdatePreview([this] {
+    if (!_view->Preview().IsLatest()) TakeBack();
+  });
+}
+
+/// Takes back a change that the mirror couldn't show: the player would save it unseen, and the next look would wait for
+/// the same files.
+void DressupPresenter::TakeBack() {
+  if (!_shown) return;
+  _data->Body = _shown->Clone();
+  _view->List().UpdateMarks();
+  ShowCreateTab(_createCategory);
 }
 
 void DressupPresenter::UpdatePreview(Callback<void()> onComplete) {
   if (_view->Preview().NowLoading()) return;
-  const auto body = Body().Clone();
+  const auto look = Body().Clone(), body = Body().Clone();
   if (_isNaked) Outfit::TakeOffAll(*body);
   const AsyncResult<> made;
   _view->Preview().UpdateAvatar(*body, made);
-  const auto wait = [this, made, onComplete]() -> Task<> {
+  const auto wait = [this, made, look, onComplete]() -> Task<> {
     {
       const ScreenLock making(Canvas::Front);
       const auto shown = co_await Try(WithWayOut(Main(), made));
       if (!shown) _view->Preview().GiveUp();
+      if (_view->Preview().IsLatest()) _shown = look;
     }
     onComplete();
   };

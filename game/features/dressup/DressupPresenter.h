@@ -45,6 +45,7 @@ class DressupPresenter final : public BasePresenter {
   static std::shared_ptr<AvatarData> ToTryOn(const AvatarData& self);
   BodyData& Body() const { return *_data->Body; }
   void OnEdited();
+  void TakeBack();
   void UpdatePreview(Callback<void()> onComplete = {});
   void SetNaked(bool isNaked);
   void ShowCreateView();
@@ -70,6 +71,7 @@ class DressupPresenter final : public BasePresenter {
 
   WeakRef<DressupView> _view;
   std::shared_ptr<AvatarData> _data;  // the look in the mirror; its body is what will be saved
+  std::shared_ptr<BodyData> _shown;   // the body that the mirror has shown last
   PagedSource<UserClothListData> _clothes{*this, 45};
   std::vector<Item> _uncertainStars;  // items whose star may have changed, because the reply was lost
   std::string _searched;              // word whose results are listed

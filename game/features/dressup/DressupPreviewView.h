@@ -10,6 +10,8 @@ class DressupPreviewView final : public BaseUIComponent {
  public:
   Halvo::AvatarView* AvatarView() const { return _avatar.Get(); }
   bool NowLoading() const { return _isWanted; }
+  /// Returns whether the mirror shows the latest requested look, perhaps without some of its parts.
+  bool IsLatest() const { return _isLatest; }
   /// Returns whether the mirror shows the latest requested look with all its parts.
   bool IsWhole() const { return _isLatest && _avatar && _avatar->HasAllParts; }
   /// Turns the avatar to the front.

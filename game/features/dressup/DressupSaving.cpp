@@ -211,6 +211,7 @@ void DressupPresenter::BackFromStyleBookScene(bool isClose) {
 /// Takes over the look that the player has chosen in the style book.
 void DressupPresenter::UpdateDressup() {
   _data = ToTryOn(*Main().GetSelfAvatarData());
+  _shown = nullptr;
   _applyingStyleBook = _isSaving = true;
   _isEdited = false;
   _openScene = nullptr;

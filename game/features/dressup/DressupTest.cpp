@@ -285,6 +285,7 @@ TEST_F(DressupTest, LeavesTheMirrorAsItIsIfALookDoesNotLoad) {
   Wait(0.1);
   EXPECT_FALSE(view->Preview().NowLoading());
   EXPECT_EQ(view->Preview().AvatarView(), before);
+  EXPECT_FALSE(view->List().IsWorn("cloth_foot_wellies_standard")) << "it would be saved unseen";
   sheets.IsSilent = false;
   Choose("cloth_head_bear_standard");
   EXPECT_TRUE(view->Preview().IsWhole());
