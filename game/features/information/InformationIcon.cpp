@@ -2,6 +2,7 @@
 
 #include "engine/motion/Motion.h"
 #include "engine/scene/ComponentRegistry.h"
+#include "game/framework/GardenSight.h"
 #include "game/framework/MotionParameter.h"
 #include "game/framework/SceneCanvas.h"
 #include "game/framework/SceneCanvasManager.h"
@@ -13,7 +14,12 @@ namespace {
 
 constexpr Vec2 PRESSED{1.2f, 1.2f};
 
-EffectBase* Play(EffectType type, Node* anchor, Vec3 place, const char* layer = SortingLayerDefine::FrontUI) {
+/// Returns the layer of sparks that play once: above the garden's icons, but below a page that covers them.
+const char* SparkLayer() {
+  return GardenSight::Cover().empty() ? SortingLayerDefine::FrontUI : SortingLayerDefine::BaseUI;
+}
+
+EffectBase* Play(EffectType type, Node* anchor, Vec3 place, const char* layer = SparkLayer()) {
   const float scale = ViewConfiguration::EffectCanvasScale;
   const int order = SceneCanvasManager::Instance().GetSortingOrder(ProjectScene::InformationUI().ToString(),
                                                                    int(SceneCanvas::InformationUI::Base));
