@@ -2,45 +2,52 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_GLYPH_H
 #include FT_OUTLINE_H
-#include FT_STROKER_H
 
 namespace Engine {
 namespace {
 
-struct GlyphEnd {
-  void operator()(FT_Glyph glyph) const { FT_Done_Glyph(glyph); }
-};
-using GlyphOwner = std::unique_ptr<FT_GlyphRec_, GlyphEnd>;
-
-FT_Outline& OutlineOf(const GlyphOwner& glyph) { return reinterpret_cast<FT_OutlineGlyph>(glyph.get())->outline; }
-
-FT_Stroker Stroker(FT_Library library, int radius) {
-  static const FT_Stroker stroker = [&] {
-    FT_Stroker made;
-    if (FT_Stroker_New(library, &made)) throw std::bad_alloc();
-    return made;
-  }();
-  FT_Stroker_Set(stroker, radius, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-  return stroker;
-}
-
-/// Adds the pixels that an outline covers.
+/// Draws a shape. If that fails, no pixel is covered.
 void Fill(FT_Library library, FT_Outline& outline, GlyphBitmap& result) {
-  static std::vector<uint8_t> cover;
-  cover.assign(result.Coverage.size(), 0);
   FT_Bitmap bitmap{};
   bitmap.width = unsigned(result.Width);
   bitmap.rows = unsigned(result.Height);
   bitmap.pitch = -result.Width;  // the bottom row comes first
-  bitmap.buffer = cover.data();
+  bitmap.buffer = result.Coverage.data();
   bitmap.num_grays = 256;
   bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
   FT_Outline_Translate(&outline, -result.Left * 64, -result.Bottom * 64);
-  if (FT_Outline_Get_Bitmap(library, &outline, &bitmap)) return;
-  std::ranges::transform(result.Coverage, cover, result.Coverage.begin(),
-                         [](uint8_t a, uint8_t b) { return std::max(a, b); });
+  FT_Outline_Get_Bitmap(library, &outline, &bitmap);
+}
+
+/// Moves the edge of a shape outwards by `distance` pixels. The coverage of a pixel tells where the edge crosses it, so
+/// the distances to the pixels around give the new coverage. FreeType's stroker is exact, but takes eight times as
+/// long.
+void Widen(GlyphBitmap& shape, float distance) {
+  constexpr int16_t FULL = 255, OUTSIDE = -20'000;
+  const int width = shape.Width, height = shape.Height, reach = int(std::ceil(distance)), pitch = width + 2 * reach;
+  static std::vector<int16_t> before, after;
+  before.assign(size_t(pitch) * size_t(height + 2 * reach), OUTSIDE);
+  after.assign(shape.Coverage.size(), 0);
+  const auto row = [&](int x, int y) { return &before[size_t((y + reach) * pitch + x + reach)]; };
+  for (int y = 0; y < height; ++y) {
+    std::transform(&shape.Coverage[size_t(y * width)], &shape.Coverage[size_t(y * width)] + width, row(0, y),
+                   [](uint8_t cover) { return cover ? int16_t(cover) : OUTSIDE; });
+  }
+  for (int dy = -reach; dy <= reach; ++dy) {
+    for (int dx = -reach; dx <= reach; ++dx) {
+      const float away = std::hypot(float(dx), float(dy));
+      if (away >= distance + 1) continue;
+      const auto gain = int16_t(std::lround((distance - away) * FULL));
+      for (int y = 0; y < height; ++y) {
+        const int16_t* const from = row(dx, y + dy);
+        int16_t* const to = &after[size_t(y * width)];
+        for (int x = 0; x < width; ++x) to[x] = std::max(to[x], int16_t(from[x] + gain));
+      }
+    }
+  }
+  std::ranges::transform(after, shape.Coverage.begin(),
+                         [FULL](int16_t cover) { return uint8_t(std::min(cover, FULL)); });
 }
 
 }  // namespace
@@ -59,25 +66,19 @@ GlyphBitmap DrawGlyph(const GlyphKey& key, int limit) {
   }
   FT_Outline_Translate(&shape, key.Phase * 16, 0);
 
-  GlyphOwner rim;
-  if (key.Dilation) {
-    FT_Glyph glyph;
-    if (FT_Get_Glyph(face->glyph, &glyph)) return {};
-    if (FT_Glyph_Stroke(&glyph, Stroker(library, key.Dilation), true)) return FT_Done_Glyph(glyph), GlyphBitmap();
-    rim.reset(glyph);
-  }
-
+  const FT_Pos wider = key.Dilation;
   FT_BBox box;
-  FT_Outline_Get_CBox(rim ? &OutlineOf(rim) : &shape, &box);
+  FT_Outline_Get_CBox(&shape, &box);
   GlyphBitmap result;
   if (box.xMin >= box.xMax || box.yMin >= box.yMax) return {};
-  result.Left = int(box.xMin >> 6) - 1;
-  result.Bottom = int(box.yMin >> 6) - 1;
-  result.Width = std::min(int((box.xMax + 63) >> 6) + 1 - result.Left, limit);
-  result.Height = std::min(int((box.yMax + 63) >> 6) + 1 - result.Bottom, limit);
+  result.Left = int((box.xMin - wider) >> 6) - 1;
+  result.Bottom = int((box.yMin - wider) >> 6) - 1;
+  result.Width = std::min(int((box.xMax + wider + 63) >> 6) + 1 - result.Left, limit);
+  result.Height = std::min(int((box.yMax + wider + 63) >> 6) + 1 - result.Bottom, limit);
   result.Coverage.assign(size_t(result.Width) * size_t(result.Height), 0);
   Fill(library, shape, result);
-  if (rim) Fill(library, OutlineOf(rim), result);
+  constexpr float AT_ONCE = 4;  // pixels; the work grows with the square
+  for (float left = float(wider) / 64; left > 0; left -= AT_ONCE) Widen(result, std::min(left, AT_ONCE));
   return result;
 }
 
