@@ -1,7 +1,7 @@
 #include "engine/device/LocalDevice.h"
 
-#include <fcntl.h>
 #include <fmt/format.h>
+#include <spawn.h>
 #include <sys/stat.h>
 #include <sys/utsname.h>
 #include <sys/wait.h>
@@ -42,23 +42,17 @@ std::string FirstLine(const std::string& file) {
   return line.empty() ? UNKNOWN : std::string(line);
 }
 
-/// Starts a program that continues after this one ends. Returns false if it can't be started.
-bool Launch(const std::string& program, const std::string& argument) {
-  int channel[2];
-  if (pipe2(channel, O_CLOEXEC) != 0) return false;
-  const pid_t child = fork();
-  if (child == 0) {  // after fork(), only async-signal-safe functions may be called here
-    const pid_t grandchild = fork();
-    if (grandchild == 0) setsid(), execlp(program.c_str(), program.c_str(), argument.c_str(), nullptr);
-    if (grandchild <= 0 && write(channel[1], "x", 1) < 0) _exit(2);
-    _exit(0);
-  }
-  close(channel[1]);
-  if (child > 0) waitpid(child, nullptr, 0);
-  char failed;
-  // A successful exec() closes the pipe, so nothing can be read from it.
-  const bool started = child > 0 && read(channel[0], &failed, 1) == 0;
-  close(channel[0]);
+/// Starts a program that continues after this one ends. Returns false if it can't be started. Unlike fork(), this
+/// doesn't copy the tables of the whole memory, which takes longer than a frame.
+bool Launch(std::string program, std::string argument) {
+  posix_spawnattr_t settings;
+  posix_spawnattr_init(&settings);
+  posix_spawnattr_setflags(&settings, POSIX_SPAWN_SETSID);
+  char* const words[]{program.data(), argument.data(), nullptr};
+  pid_t child = 0;
+  const bool started = posix_spawnp(&child, program.c_str(), nullptr, &settings, words, environ) == 0;
+  posix_spawnattr_destroy(&settings);
+  if (started) std::thread([child] { waitpid(child, nullptr, 0); }).detach();  // the system keeps its result until then
   return started;
 }
 
