@@ -196,6 +196,7 @@ TEST_F(EditToolsTest, BalloonGivesOnlyThePieceThatItShows) {
 }
 
 TEST_F(EditToolsTest, PlacedAndRemovedPiecesAreCounted) {
+  EXPECT_EQ(SoilCount(), "") << "the server hasn't told the number yet";
   BeginEdit();
   TakeCalls();
   // The arrow is still held, although the last copy couldn't be placed.
