@@ -8,6 +8,7 @@
 #include "game/core/services/ModeUtility.h"
 #include "game/features/garden/AreaUIPresenter.h"
 #include "game/features/garden/FurnitureCategories.h"
+#include "game/framework/Refetch.h"
 #include "game/framework/SceneCanvasManager.h"
 
 namespace Halvo {
@@ -29,6 +30,9 @@ void EditTools::Initialize(AreaUIPresenter& tools, IMainPresenter& main, WeakRef
   BindList();
   BindButtons();
   BindQuestions();
+  Refetch.Subscribe(*this, [this] {
+    if (_editModeView->IsActive() && !_stock.SoilCapacity) RequestSoilCapacity();
+  });
 }
 
 void EditTools::Publish(MethodTable& methods) {

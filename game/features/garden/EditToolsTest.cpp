@@ -195,8 +195,16 @@ TEST_F(EditToolsTest, BalloonGivesOnlyThePieceThatItShows) {
   EXPECT_EQ(TakeCalls(), "所持している分は全て使用されています EditRemoveFurniture CancelEditPreparingFurniture ");
 }
 
+TEST_F(EditToolsTest, SoilsAreCountedAfterALostAnswer) {
+  tools->SetEditMode();
+  root->sent.clear();
+  EXPECT_EQ(SoilCount(), "");
+  Refetch();
+  Answer(R"({"max":30,"value":2})");
+  EXPECT_EQ(SoilCount(), "28");
+}
+
 TEST_F(EditToolsTest, PlacedAndRemovedPiecesAreCounted) {
-  EXPECT_EQ(SoilCount(), "") << "the server hasn't told the number yet";
   BeginEdit();
   TakeCalls();
   // The arrow is still held, although the last copy couldn't be placed.
