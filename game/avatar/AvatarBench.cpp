@@ -134,7 +134,8 @@ const Bench::Row BUILD("avatar-build", 1.5, [] {
 const Bench::Row STALL("avatar-stall", 1.5, [] {
   Stage stage;
   for (int i = 0; i < 10; ++i) stage.Dress([] { World::Step(FRAME); }).Move();
-  return Bench::MeasureLongestFrame([&](auto& frame) { stage.Dress(frame).Host().Destroy(); });
+  constexpr int TURNS = 40;  // loading takes few and short frames, so a single delay by another thread counts much
+  return Bench::MeasureLongestFrame([&](auto& frame) { stage.Dress(frame).Host().Destroy(); }, TURNS);
 });
 
 /// The minimal work per frame of an action: a matrix for each moving part of the visible view.

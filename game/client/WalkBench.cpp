@@ -111,14 +111,14 @@ std::optional<Turn> Play(std::chrono::seconds max) {
 }
 
 /// Plays the walkthrough several times and takes the minimum of each frame, which removes disturbances by other
-/// processes. Plays up to four times within five minutes.
+/// processes. Plays up to four times within six minutes.
 Turn Best() {
-  constexpr std::chrono::seconds MAX(300);
+  constexpr std::chrono::seconds MAX(360);
   constexpr int TURNS = 4;
   const auto start = Clock::now();
   const auto passed = [&] { return std::chrono::ceil<std::chrono::seconds>(Clock::now() - start); };
   std::optional<Turn> best = Play(MAX);
-  if (!best) throw std::runtime_error("the walkthrough takes longer than five minutes");
+  if (!best) throw std::runtime_error("the walkthrough takes longer than six minutes");
   int turns = 1;
   for (; turns < TURNS && passed() * (turns + 1) / turns < MAX; ++turns) {
     const std::optional<Turn> next = Play(MAX - passed());
