@@ -66,19 +66,19 @@ GlyphBitmap DrawGlyph(const GlyphKey& key, int limit) {
   }
   FT_Outline_Translate(&shape, key.Phase * 16, 0);
 
-  const FT_Pos wider = key.Dilation;
+  const FT_Pos rim = key.Dilation;  // width on each side, in 64ths of a pixel like all lengths here
   FT_BBox box;
   FT_Outline_Get_CBox(&shape, &box);
   GlyphBitmap result;
   if (box.xMin >= box.xMax || box.yMin >= box.yMax) return {};
-  result.Left = int((box.xMin - wider) >> 6) - 1;
-  result.Bottom = int((box.yMin - wider) >> 6) - 1;
-  result.Width = std::min(int((box.xMax + wider + 63) >> 6) + 1 - result.Left, limit);
-  result.Height = std::min(int((box.yMax + wider + 63) >> 6) + 1 - result.Bottom, limit);
+  result.Left = int((box.xMin - rim) >> 6) - 1;
+  result.Bottom = int((box.yMin - rim) >> 6) - 1;
+  result.Width = std::min(int((box.xMax + rim + 63) >> 6) + 1 - result.Left, limit);
+  result.Height = std::min(int((box.yMax + rim + 63) >> 6) + 1 - result.Bottom, limit);
   result.Coverage.assign(size_t(result.Width) * size_t(result.Height), 0);
   Fill(library, shape, result);
   constexpr float AT_ONCE = 4;  // pixels; the work grows with the square
-  for (float left = float(wider) / 64; left > 0; left -= AT_ONCE) Widen(result, std::min(left, AT_ONCE));
+  for (float left = float(rim) / 64; left > 0; left -= AT_ONCE) Widen(result, std::min(left, AT_ONCE));
   return result;
 }
 

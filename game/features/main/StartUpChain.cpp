@@ -369,7 +369,8 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
     self->IsGod = reply->IsGod();
     model.SetUserAvatarData(self, false);
   }
-  const bool isRegistering = UserSettings::UserStatus == "new";  // if the player isn't new, the reply to it was lost
+  // If the server knows the player although this device still registers one, the reply to the registration was lost.
+  const bool isRegistering = UserSettings::UserStatus == "new";
   model.SetNew(reply->IsNew || (reply->IsTutorial && (isRegistering || model.IsNew())));
   model.IsTutorial = reply->IsNew || reply->IsTutorial;
   LocalPreferences::IsEndTutorial.Set(!model.IsTutorial);

@@ -141,7 +141,7 @@ void AvatarCreation::SetInitialNotificationSetting() {
 
 void AvatarCreation::OnUserStart(const UserTobuCheckData& udata, const std::string& platform) {
   Register(udata, platform);
-  _presenter.Root().SetNewFlag(true);  // the reply to the login may come later, and then calls nobody new
+  _presenter.Root().SetNewFlag(true);  // a late reply to the login would say that the player isn't
   _presenter.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   _presenter.Root().RequestAreaEnter("grandpaforest", false);
   _presenter.Pipe(ProjectScene::Main(), "OnLoggedIn");
