@@ -47,6 +47,7 @@ std::string BundleOf(std::string_view code, const char* ending = ".ab") {
 // ---- Leaving
 
 void AreaEntry::WillEnterArea() {
+  _area.Gardening.SendConfirmedWork();
   _area.Modes.CloseAll();
   _area.Arrival.CancelOwnerMemo();
   _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Normal);

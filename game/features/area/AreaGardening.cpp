@@ -135,13 +135,22 @@ void AreaGardening::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> ar
   jobs->Register(AreaAvatarMoveJob(Director(), id, *path, 0, true));
   const Direction facing = AreaUtility::DirectionToward(destination, target);
   jobs->Register(AreaAvatarChangeDirectionJob(Director(), id, facing, 0));
-  jobs->Register(std::make_shared<EmptyJob>(
+  const auto arrival = std::make_shared<EmptyJob>(
       [this, arrive, queue = jobs.get()](EmptyJob&) {
         arrive();
         RemoveAreaJob(*queue);
       },
-      true));
+      true);
+  jobs->Register(arrival);
+  _arrival = arrival;
   jobs->Execute();
+}
+
+void AreaGardening::SendConfirmedWork() {
+  const auto arrival = _arrival.lock();
+  if (!arrival) return;
+  _area.Own.StopAndPlayIdle();
+  arrival->Execute();
 }
 
 void AreaGardening::DecidePlant() {

@@ -33,6 +33,8 @@ class AreaGardening final : public AreaSubPresenter {
   void UpdatePlantGrewupNotification();
   static std::shared_ptr<PlantModel> CreatePlant(const AreaResponse::PlantData& data);
 
+  /// Sends the work to which the own avatar is still walking, before the player leaves.
+  void SendConfirmedWork();
   /// In edit mode plants may be dragged around. Changes by other users are therefore deferred.
   void DeferChanges() { _areChangesDeferred = true; }
   bool AreChangesDeferred() const { return _areChangesDeferred; }
@@ -98,6 +100,7 @@ class AreaGardening final : public AreaSubPresenter {
   std::string OwnerUserCode() const;
 
   std::vector<std::shared_ptr<VeskJobQueue>> _areaJobsList;
+  std::weak_ptr<IVeskJob> _arrival;  // sends the confirmed work when the own avatar has reached the plants
   struct PendingChange {
     uint64_t Number;
     std::function<void()> Apply;

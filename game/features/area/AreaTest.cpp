@@ -150,6 +150,18 @@ TEST_F(GardenWorkTest, WateringIsAnimatedFromTheCentreOutwards) {
   EXPECT_EQ(ModeUtility::ForceAreaMotionMode, SelectMode::Normal);
 }
 
+TEST_F(GardenWorkTest, ConfirmedWorkIsSentOnceBeforeAJourney) {
+  Call("StartWater");
+  Cells().Add({6, 6});
+  Decide("Water");
+  EXPECT_FALSE(TakeAsked("grids.water")) << "the avatar is still on its way";
+  Call("WillEnterArea");
+  EXPECT_TRUE(TakeAsked("grids.water"));
+  Enter(Garden("you", {"me"}));
+  RunFrames(200);
+  EXPECT_FALSE(TakeAsked("grids.water"));
+}
+
 TEST_F(GardenWorkTest, FailedWorkUnlocksTheGarden) {
   const auto seed = std::make_shared<GardeningItemData>();
   seed->Code = "plant_tomato";
