@@ -13,6 +13,7 @@ void AreaEdit::AddFurnitureHistory(const std::string& code) {
 }
 
 void AreaEdit::StartEdit() {
+  _area.Gardening.SendConfirmedWork();
   CancelAllAvatarMove(true);
   _area.Arrival.CancelOwnerMemo();  // the owner's message would cover the tools
   View().MultiSelect.ResetMultiSelector();

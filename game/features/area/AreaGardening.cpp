@@ -300,6 +300,13 @@ void AreaGardening::ApplyChanges(Coordinate cell, uint64_t lastNumber) {
   if (changes.empty()) _pendingChanges.erase(cell);
 }
 
+void AreaGardening::DeferChanges() {
+  for (auto& [cell, changes] : std::exchange(_pendingChanges, {})) {
+    for (auto& change : changes) Change(change.Apply);
+  }
+  _areChangesDeferred = true;
+}
+
 void AreaGardening::ApplyDeferredChanges() {
   _areChangesDeferred = false;
   const auto changes = std::exchange(_deferredChanges, {});
@@ -310,6 +317,13 @@ void AreaGardening::ApplyDeferredChanges() {
 void AreaGardening::Play(PlantAction action) {
   const std::string key = ToUserKey(action.UserCode);
   const bool isOwn = IsOwn(action.UserCode);
+  if (isOwn && _areChangesDeferred) {  // edit mode was opened before this answer came
+    for (const Coordinate cell : action.TargetCells) {
+      const bool isThere = View().Garden().GetObjectByCoord<SoilBehaviour>(cell.ToVector3());
+      isThere ? action.Apply(cell) : Change([apply = action.Apply, cell] { apply(cell); });
+    }
+    return action.OnOwnEnd();
+  }
   const SyncAreaAvatarData* const record = Sync().GetSyncData(key);
   const WeakRef<AreaAvatarView> avatar = record ? record->AvatarView : WeakRef<AreaAvatarView>();
   // Keeps a selection that the player has started in the meantime.

@@ -33,10 +33,11 @@ class AreaGardening final : public AreaSubPresenter {
   void UpdatePlantGrewupNotification();
   static std::shared_ptr<PlantModel> CreatePlant(const AreaResponse::PlantData& data);
 
-  /// Sends the work to which the own avatar is still walking, before the player leaves.
+  /// Sends the work to which the own avatar is still walking, before the player leaves or edits the garden.
   void SendConfirmedWork();
-  /// In edit mode plants may be dragged around. Changes by other users are therefore deferred.
-  void DeferChanges() { _areChangesDeferred = true; }
+  /// In edit mode plants may be dragged around. Changes by other users are therefore deferred, and changes whose
+  /// animation is still running are applied at once.
+  void DeferChanges();
   bool AreChangesDeferred() const { return _areChangesDeferred; }
   void ApplyDeferredChanges();
 

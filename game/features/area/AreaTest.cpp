@@ -162,6 +162,23 @@ TEST_F(GardenWorkTest, ConfirmedWorkIsSentOnceBeforeAJourney) {
   EXPECT_FALSE(TakeAsked("grids.water"));
 }
 
+TEST_F(GardenWorkTest, EditModeShowsTheWorkBeforeIt) {
+  for (const bool isAnswered : {false, true}) {
+    SCOPED_TRACE(isAnswered);
+    Enter(Garden("me", {"me"}));
+    Call("StartWater");
+    Cells().Add({6, 6});
+    Decide("Water");
+    const auto answer = [&](const Asked& asked) { Answer(asked, Watered<GridsWaterData>()); };
+    if (isAnswered) answer(AwaitAsked("grids.water"));
+    Call("StartEdit");
+    if (!isAnswered) answer(AwaitAsked("grids.water"));
+    EXPECT_EQ(Water(6, 6), 1);
+    Call("EndEdit");
+    Call("CancelEdit");
+  }
+}
+
 TEST_F(GardenWorkTest, FailedWorkUnlocksTheGarden) {
   const auto seed = std::make_shared<GardeningItemData>();
   seed->Code = "plant_tomato";
