@@ -452,6 +452,7 @@ void AreaGardening::OnGridsWater(const std::shared_ptr<GridsWaterData>& data) {
     if (watered.Time->Grow > 0) plant->SetTime(GrowthTimestamps(*watered.Time));  // watering shortens the growing time
     plant->UpdateWaterInfo(watered.Water, watered.Time->Water, _area.Loading.CanUpdatePlantObject());
   };
+  action.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
   Play(std::move(action));
 }
 
@@ -494,6 +495,7 @@ void AreaGardening::OnGridsItemUse(const std::shared_ptr<GridsItemUseData>& data
                      .Item = data->Item};
   action.IsUnused = [data](Coordinate cell) { return At(data->Plants, cell).IsUnused; };
   action.Apply = [this, data](Coordinate cell) { ApplySoilItem(At(data->Plants, cell)); };
+  action.OnOwnEnd = [this] { Model().UpdatePlantGrewupNotification(); };
   if (IsOwn(data->Code)) ShowUnusedItems(*data);
   Play(std::move(action));
 }

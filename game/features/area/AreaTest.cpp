@@ -145,6 +145,7 @@ TEST_F(GardenWorkTest, WateringIsAnimatedFromTheCentreOutwards) {
     return !IsLocked();
   });
   EXPECT_THAT(rings, ElementsAre(1, 5, 9));
+  EXPECT_LT(area->Model.PlantGrewupNotificationTime.value(), Time::FromMilliseconds(Now() + 2 * HOUR));
   EXPECT_EQ(Cells().GetSelectedCount(), 0);
   EXPECT_EQ(ModeUtility::CurrentAreaMode, SelectMode::Normal);
   EXPECT_EQ(ModeUtility::ForceAreaMotionMode, SelectMode::Normal);
