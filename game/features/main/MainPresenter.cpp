@@ -246,7 +246,8 @@ bool MainPresenter::CanStartNewDay() { return ReciprocateScene({ProjectScene::Co
 
 bool MainPresenter::CanResumeGarden() {
   constexpr double MAX_LENGTH = 600;
-  if (_disconnectedSince && World::Now(Clock::Real) - *_disconnectedSince > MAX_LENGTH) _disconnectedSince.reset();
+  const bool isLong = _disconnectedSince && World::Now(Clock::Real) - *_disconnectedSince > MAX_LENGTH;
+  if (isLong && !ReciprocateScene({ProjectScene::CommonUI(), "IsGardenUnsaved"}).Or(false)) _disconnectedSince.reset();
   return _disconnectedSince.has_value();
 }
 

@@ -90,7 +90,8 @@ class MainPresenter : public RootPresenter {
   /// Returns whether the player has left the title, but hasn't logged in yet since the last restart.
   bool IsLoggingIn() const;
   Task<> CheckMaintenance();
-  /// Returns whether a reconnect can resume the open garden. After ten minutes the game restarts instead.
+  /// Returns whether a reconnect can resume the open garden. After ten minutes the game restarts instead, unless
+  /// changes of the garden would be lost.
   bool CanResumeGarden();
   bool CanStartNewDay();
   Task<> HandleServerClose();

@@ -163,6 +163,10 @@ TEST_F(MainTest, KeepsGardenWhileReconnecting) {
 
   Client->OnSocketError({"disconnected"});
   World::Step(700);
+  Root->Answers["CommonUI.IsGardenUnsaved"] = true;
+  Root->Restart(true);
+  EXPECT_FALSE(HasCall("再起動中")) << "the player is still changing the garden";
+  Root->Answers["CommonUI.IsGardenUnsaved"] = false;
   Root->Restart(true);
   RunUntil([&] { return HasCall("+Area"); });
 }

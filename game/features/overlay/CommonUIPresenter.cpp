@@ -225,6 +225,7 @@ void CommonUIPresenter::PublishWindows(MethodTable& methods) {
   methods.Add("ShowSystemRequirements", *this, &CommonUIPresenter::ShowSystemRequirements);
   methods.Add("ShowInquiry", *this, &CommonUIPresenter::ShowInquiry);
   methods.Add("ShowLeaveConfirm", [this] { ShowLeaveConfirm("ゲームを おわりますか？"); });
+  methods.Add("IsGardenUnsaved", *this, &CommonUIPresenter::IsGardenUnsaved);
   methods.Add("AskBeforeLoss", *this, &CommonUIPresenter::AskBeforeLoss);
   methods.Add("SetPcMigrateCompleteData", [this](std::shared_ptr<IResponse> data) {
     _pcMigrateCompleteData = std::dynamic_pointer_cast<PcMigrateCompleteData>(data);
@@ -414,15 +415,19 @@ void CommonUIPresenter::ShowLeaveConfirm(const char* question) {
   OpenWindow(*_view->LeaveConfirm, Canvases::Webview, 0.5f);
 }
 
-/// Called when the player closes the program's window. Returns true if it first asks whether unsaved changes may be
-/// lost. A second attempt closes the program.
-bool CommonUIPresenter::AskBeforeLoss() {
+/// Returns whether changes of the garden would be lost if the game ended now.
+bool CommonUIPresenter::IsGardenUnsaved() const {
   const SelectMode mode = ModeUtility::CurrentAreaMode;
   // The book of designs opens only after saving.
   const bool isFurnishing = IsFurnishing(mode) && mode != SelectMode::Design;
-  if (_view->LeaveConfirm->IsActive()) return false;
   const MethodName mayLose = isFurnishing ? MethodName("IsEditUnsaved") : MethodName("IsSaveLate");
-  if (!Ask(ProjectScene::Area(), mayLose, false)) return false;
+  return Ask(ProjectScene::Area(), mayLose, false);
+}
+
+/// Called when the player closes the program's window. Returns true if it first asks whether unsaved changes may be
+/// lost. A second attempt closes the program.
+bool CommonUIPresenter::AskBeforeLoss() {
+  if (_view->LeaveConfirm->IsActive() || !IsGardenUnsaved()) return false;
   ShowLeaveConfirm("もようがえを 保存しないで\nゲームを おわりますか？");
   return true;
 }

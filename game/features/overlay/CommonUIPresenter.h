@@ -54,6 +54,7 @@ class CommonUIPresenter final : public BasePresenter {
   void ShowSystemRequirements();
   void ShowInquiry(MailerSupport::ReqId reqId, const std::string& zovivuriId);
   void ShowLeaveConfirm(const char* question);
+  bool IsGardenUnsaved() const;
   bool AskBeforeLoss();
   void ShowPcTransferView();
   void HidePcTransferView();
