@@ -481,6 +481,7 @@ void AreaGardening::OnGridsHarvest(const std::shared_ptr<GridsHarvestData>& data
     PlantModel* const plant = Model().PlantAt(cell);
     if (plant && _area.Loading.CanUpdatePlantObject()) plant->ApplyMotionHarvest();
     Model().RemovePlant(cell);
+    _area.Selection.MarkIfSelectable(cell);
     if (!isOwn) _area.Selection.CheckWaterableAndDeselect(cell.ToVector3());
     _area.Selection.HideStatusOf(cell);
   };

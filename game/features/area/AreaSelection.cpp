@@ -221,8 +221,9 @@ int AreaSelection::GetPlantableSoilNum() const {
 void AreaSelection::MarkIfSelectable(Coordinate coord) {
   const SelectMode mode = _area.SelectMode.Get();
   const Vec3 cell = coord.ToVector3();
-  const bool isWanted =
-      (mode == SelectMode::Water && IsCoordWaterable(cell)) || (mode == SelectMode::Help && IsCoordHelpable(cell));
+  const bool isWanted = (mode == SelectMode::Water && IsCoordWaterable(cell)) ||
+                        (mode == SelectMode::Help && IsCoordHelpable(cell)) ||
+                        (mode == SelectMode::Plant && !Model().PlantAt(coord));
   if (isWanted) ApplyEffectToGardenPlant(coord, DisplayState::Selectable);
 }
 

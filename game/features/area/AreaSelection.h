@@ -37,7 +37,7 @@ class AreaSelection final : public AreaSubPresenter {
   int GetPlantableSoilNum() const;
 
   // ---- Changes of plants during the selection
-  /// Highlights a new plant if it can be selected in the current mode.
+  /// Highlights a new plant, or a plot that has lost its plant, if it can be selected in the current mode.
   void MarkIfSelectable(Coordinate coord);
   /// Hides the balloon of a removed plant.
   void HideStatusOf(Coordinate coord);
