@@ -241,6 +241,7 @@ Task<> ExchangePresenter::RequestExchange(ExchangeEntry entry, int count) {
   _goods.Refresh();
   _counting = Start(*this, UpdateKindPossessionNumber());
   if (!reply) std::rethrow_exception(reply.Error);
+  Pipe(ProjectScene::Main(), "RequestUserInformationGet");  // the price may include time sand
   const DataList<DropData>& drops = (*reply)->Drops;
   ReserveDrops(drops);
   if (drops.empty()) co_return;

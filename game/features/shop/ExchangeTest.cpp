@@ -54,7 +54,8 @@ TEST_F(ExchangeTest, ExchangesItemsForItems) {
   RunFrames(2);
   EXPECT_TRUE(view->CompleteWindow().IsActive());
   EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({StartsWith("GlobalUI.ReservationDropItem"),
-                                                  StartsWith("Area.WaitingMotionUnLockScreen")}));
+                                                  StartsWith("Area.WaitingMotionUnLockScreen"),
+                                                  StartsWith("Main.RequestUserInformationGet")}));
 }
 
 TEST_F(ExchangeTest, ShowsTheRemainingMaterialsAfterALateReply) {
