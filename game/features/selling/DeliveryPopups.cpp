@@ -43,9 +43,8 @@ void DeliveryExcuteView::OnSelectItem(const SellListItemData& goods) {
   _nameText->SetText(goods.Name);
   _divurText->SetText(StringUtility::Digit3Separator(_cost));
   _currencyContainer->SetSize(_divurText->X() + _divurText->TextPreferredWidth(), _currencyContainer->Height());
+  _quantityStepper->SetCount(1);
   UpdateCount(goods);
-  _quantityStepper->SetRange(1, std::max(1, goods.Quantity), true);
-  OnChangeMakeNum(1);
 }
 
 void DeliveryExcuteView::UpdateCount(const SellListItemData& goods) {
@@ -53,6 +52,8 @@ void DeliveryExcuteView::UpdateCount(const SellListItemData& goods) {
   _itemQuantityText->SetText(StringUtility::join("所持数 ", goods.Quantity));
   _questTaskText->SetText(std::to_string(goods.QuestTaskCount));
   _questTaskContainer->Host().SetActive(goods.QuestTaskCount >= 1);
+  _quantityStepper->SetRange(1, std::max(1, goods.Quantity), false);
+  OnChangeMakeNum(_quantityStepper->Count);
 }
 
 void DeliveryExcuteView::OnChangeMakeNum(int count) {
