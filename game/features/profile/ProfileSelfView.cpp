@@ -212,7 +212,7 @@ void ProfileSelfView::RefreshRelation() {
   SetVisible(*_requestFriendButton, !they.IsFriend);
   EnableButton(*_requestFriendButton, isFree && canAsk);
   _requestFriendButton->SetText(canAnswer ? "へんじ" : "庭とも申請");
-  SetVisible(*_friendButton, isFree && (they.IsFriend || canAsk));
+  SetVisible(*_friendButton, isFree && (they.IsFriend || they.IsFriendRequest || canAsk));
   _friendButton->SetImage(Picture(they.IsFriend ? "icon-friend" : "icon-friend-add"));
   SetVisible(*_favoriteButton, isFree && (they.IsAllowFavorite || they.IsFavorite));
   _favoriteButton->SetImage(Picture(they.IsFavorite ? "icon-star" : "icon-star-add"));

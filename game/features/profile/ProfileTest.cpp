@@ -54,7 +54,7 @@ TEST_F(ProfileTest, EnablesTheButtonsThatFitTheRelation) {
     bool CanAsk, Friend, Star, Board;
   } CASES[]{
       {R"("isAllowFriendRequest":true,"isAllowFavorite":true,"bbs":{"isAllowRead":true})", true, true, true, true},
-      {R"("isAllowFriendRequest":true,"isFriendRequest":true)", false, false, false, false},
+      {R"("isAllowFriendRequest":true,"isFriendRequest":true)", false, true, false, false},
       {R"("isFriendReceive":true)", true, true, false, false},
       {R"("isFriend":true,"isFavorite":true,"bbs":{"isAllowRead":true})", false, true, true, true},
       {R"("isFriend":true,"isAllowFavorite":true,"isBlocked":true,"bbs":{"isAllowRead":true})", false, false, false,
