@@ -168,11 +168,13 @@ void HudVisitors::Tell(const std::string& code, Callback<void(ChatVisitorItemVie
   if (_userMiniProfileView->IsActive() && _userMiniProfileView->Code() == code) change(*_userMiniProfileView);
 }
 
-/// Returns an error handler that shows the error and unlocks the screen.
+/// Returns an error handler that shows the error and unlocks the screen. After a refusal it reloads the players that
+/// are shown, since something may have changed between them and the player.
 Callback<void(const VeskClientException&)> HudVisitors::PopupFailed() {
   return {*this, [this](const VeskClientException& error) {
             RequestError(error, Main()).Report();
             UnlockBehindPopups(*_chatPopupLockLayer);
+            if (!error.IsOutcomeUnknown()) AskAnew();
           }};
 }
 
@@ -196,10 +198,7 @@ void HudVisitors::AcceptFriend(const std::string& code) {
     Complete(Conduct::AcceptFriend);
     Tell(code, [](ChatVisitorItemView& view) { view.AcceptFriend(); });
   };
-  Send(FriendApproveCommand{.Code = code}, {*this, onReply}, {*this, [this](const VeskClientException& error) {
-                                                                PopupFailed()(error);
-                                                                if (!error.IsOutcomeUnknown()) AskAnew();
-                                                              }});
+  Send(FriendApproveCommand{.Code = code}, {*this, onReply}, PopupFailed());
 }
 
 void HudVisitors::OnFriend(bool isRequest, const IResponse* reply, const std::string& code, bool fromProfile) {
@@ -263,8 +262,8 @@ void HudVisitors::OnBroadcastAreaUserKick(std::shared_ptr<AreaUserLeaveData> dat
 
 void HudVisitors::RequestFavorite(const std::string& code, bool addFavorite) {
   const auto onReply = [this, code, addFavorite](auto& reply) { OnFavorite(addFavorite, reply.get(), code); };
-  if (addFavorite) Send(FavoriteAddCommand{.Code = code}, {*this, onReply});
-  else Send(FavoriteRemoveCommand{.Code = code}, {*this, onReply});
+  if (addFavorite) Send(FavoriteAddCommand{.Code = code}, {*this, onReply}, PopupFailed());
+  else Send(FavoriteRemoveCommand{.Code = code}, {*this, onReply}, PopupFailed());
 }
 
 void HudVisitors::OnFavorite(bool isAdded, const IResponse* reply, const std::string& code) {

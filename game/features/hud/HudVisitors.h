@@ -36,7 +36,8 @@ class HudVisitors final : public HudSubPresenter {
  private:
   bool CanKick() const { return Main().IsSelfArea() || IsGod; }
   bool IsHere(const std::string& code) const;
-  /// Reloads the open list or profile and the menu's marks after a reconnection, or a request whose outcome is unknown.
+  /// Reloads the open list or profile and the menu's marks after a reconnection, a refusal, or a request whose
+  /// outcome is unknown.
   void AskAnew();
   void RequestAreaUserProfileList() { _listLoading = Start(*this, ListVisitors()); }
   Task<> ListVisitors();
