@@ -328,6 +328,10 @@ bool AreaVisitors::CheckSelfKickOut() {
   return mustGo;
 }
 
+void AreaVisitors::ClearKickOut() {
+  if (std::exchange(_isSelfKickOut, false)) _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Normal);
+}
+
 bool AreaVisitors::ApplyPendingChanges() {
   const auto saved = std::exchange(_pendingSave, nullptr);
   if (CheckSelfKickOut()) return false;

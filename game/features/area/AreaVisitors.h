@@ -40,7 +40,8 @@ class AreaVisitors final : public AreaSubPresenter {
 
   // ---- Kicked by the owner
   bool IsSelfKickOut() const { return _isSelfKickOut; }
-  void ClearKickOut() { _isSelfKickOut = false; }
+  /// Forgets a kick that came while the player was leaving anyway.
+  void ClearKickOut();
 
   /// Applies a kick or a garden save that has arrived while the player was entering or leaving. Returns false if the
   /// player is sent home.

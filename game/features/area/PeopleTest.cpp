@@ -267,6 +267,15 @@ TEST_F(AreaPeopleTest, PlayersReturnHomeAfterAKick) {
   Push("OnBroadcastAreaUserKick", Leaving("me"));
   AwaitGarden();
   EXPECT_THAT(root->Entered, ElementsAre("me"));
+
+  Call("SetAreaEnterProcess");
+  Call("WillEnterArea");
+  Push("OnBroadcastAreaUserKick", Leaving("me"));
+  Call("OnRequestAreaEnter", true);
+  States();
+  Call("OnAreaEnter", Garden("her", {"me", "her"}));
+  AwaitGarden();
+  EXPECT_EQ(States(), "Normal ") << "a kicked player can't be seen, but this one had left by then";
 }
 
 TEST_F(AreaPeopleTest, AreAskedOnceAfterTheOwnerHasSaved) {
