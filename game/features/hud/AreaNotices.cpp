@@ -104,6 +104,8 @@ void AreaNotices::Publish(MethodTable& methods) {
   methods.Add("IsShowConfirmAreaUpdateWindow", [this] { return _refresh.IsOpen(); });
   methods.Add("ShowConfirmAreaUpdateWindow", *this, &AreaNotices::ShowConfirmAreaUpdateWindow);
   methods.Add("HideConfirmAreaUpdateWindow", *this, &AreaNotices::HideConfirmAreaUpdateWindow);
+  methods.Add("CloseConfirmAreaUpdateWindow", *this,
+              &AreaNotices::CloseConfirmWindow);  // keeps the owner's new garden for later
   methods.Add("CancelPlayingModeFromOtherUserAreaSave", [this] {
     CloseChatAndVisitorList();
     Pipe(ProjectScene::Area(), "SetNormalMode");

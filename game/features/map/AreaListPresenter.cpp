@@ -173,7 +173,8 @@ Task<> AreaListPresenter::Travel(std::string code, TipsType tips) {
   const LoadingScreenLock waiting(Main(), tips);  // shown until the area change shows its own loading screen
   _view->HideUIMotion(true);
   co_await Seconds(0.76);
-  if (Ask(ProjectScene::GlobalUI(), "HideConfirmAreaUpdateWindow", false)) {
+  // The garden's owner may have saved while the map was open. The question about that returns if entering fails.
+  if (Ask(ProjectScene::GlobalUI(), "CloseConfirmAreaUpdateWindow", false)) {
     Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   }
   HidePopup();  // if entering fails, the player is in the garden again
