@@ -48,6 +48,7 @@ std::string BundleOf(std::string_view code, const char* ending = ".ab") {
 
 void AreaEntry::WillEnterArea() {
   _area.Gardening.SendConfirmedWork();
+  Pipe(ProjectScene::Setting(), "HideUIMotion", true);
   _area.Modes.CloseAll();
   _area.Arrival.CancelOwnerMemo();
   _area.Own.SetForceSelfAreaAvatarStatus(AreaAvatarStatus::Normal);

@@ -63,7 +63,6 @@ void AreaModes::WillChangeSelectMode(SelectMode next) {
 }
 
 void AreaModes::CloseAll() {
-  Pipe(ProjectScene::Setting(), "HideUIMotion", true);
   CloseAllPanels(Main());
   Set(SelectMode::Normal);
 }
