@@ -243,7 +243,10 @@ void AreaEntry::ApplyAreaEffect() {
   effect == CommonEmpty ? View().KillAreaEffect() : View().ApplyAreaEffect(effect);
 }
 
-void AreaEntry::ApplyShortcut() { _shortcut = Start(_area, FollowShortcut()); }
+void AreaEntry::ApplyShortcut() {
+  _shortcutLock.Release();  // a former call may have left it, and it would cover the garden
+  _shortcut = Start(_area, FollowShortcut());
+}
 
 /// Follows the shortcut after the celebrations and films that are due on arrival.
 Task<> AreaEntry::FollowShortcut() {
