@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/ComponentRegistry.h"
 #include "game/core/services/ModeUtility.h"
+#include "game/framework/Refetch.h"
 #include "game/framework/UIMotionUtility.h"
 #include "game/platform/NativePlatformManager.h"
 #include "game/protocol/commands/FrontSetting.h"
@@ -23,6 +24,9 @@ void PhotoMode::Initialize(IMainPresenter& main, WeakRef<ITextureLoader> loader)
   _areaCameraView->OnActionList = [this](bool isOpen) {
     isOpen ? HideAreaPlayingModeButton() : ShowAreaPlayingModeButton();
   };
+  Refetch.Subscribe(*this, [this] {
+    if (IsPerforming(ModeUtility::CurrentAreaMode)) RequestUserActionList();
+  });
   BindPopup();
 }
 

@@ -154,7 +154,7 @@ void AreaCameraView::OpenActionList() {
     action->LoadPicture();
   }
   // Gestures that don't fit into the column go into a second one.
-  const size_t beside = _actions.size() - _actionRows;
+  const size_t beside = std::max(_actions.size(), _actionRows) - _actionRows;
   _actionsBeside->SetSize(_actionsBeside->Width(), ACTION_GAP * float(beside) - 3).Host().SetActive(beside > 0);
   const auto place = [this](size_t i) {
     constexpr float COLUMN = 142;

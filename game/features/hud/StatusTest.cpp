@@ -3,6 +3,7 @@
 #include "game/core/services/LocalPreferences.h"
 #include "game/core/services/VeskClock.h"
 #include "game/features/hud/HudTest.h"
+#include "game/framework/Refetch.h"
 #include "game/protocol/records/AreaData.h"
 
 using namespace Halvo;
@@ -281,6 +282,10 @@ TEST_F(StatusTest, ActionsUnfoldAboveTheirButton) {
   };
   constexpr float UNFOLDED = 32 + 3 * 43 + 1;
   tap();  // before the gestures were loaded
+  EXPECT_FALSE(IsSeen("actionsBeside")) << "a bar without gestures";
+  TakeCalls();
+  Refetch();
+  EXPECT_EQ(TakeCalls(), "?user.action.list ") << "the answer was lost";
   view.UpdateActionList(actions);
   EXPECT_TRUE(World::FindNode("actionListButton")->Active()) << "a finger may lie on it";
   Wait(1);
