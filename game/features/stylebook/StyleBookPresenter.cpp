@@ -21,7 +21,10 @@ void StyleBookPresenter::Publish(MethodTable& methods) {
     if (const Slot lost = std::exchange(_lost, nullptr)) Start(*this, Apply(lost, true));
     else Start(*this, Load(false));
   });
-  methods.Add("EnableConfirmButtons", [this] { _view->ConfirmView().EnableAppliedButtons(true); });
+  methods.Add("EnableConfirmButtons", [this] {
+    _view->ConfirmView().EnableAppliedButtons(true);
+    if (_asks == Question::Save && !LocalPreferences::ArePortraitsOld.Get()) ShowConfirm(_asks, _asked);
+  });
 }
 
 void StyleBookPresenter::OnInitialize() {
@@ -95,6 +98,9 @@ void StyleBookPresenter::Choose(const Slot& slot) {
 void StyleBookPresenter::ShowConfirm(Question type, const Slot& slot) {
   _asks = type;
   _asked = slot;
+  // A look is saved with the player's portrait. If that is old, the dress-up screen sends a new one first.
+  if (type == Question::Save && LocalPreferences::ArePortraitsOld.Get())
+    return Pipe(ProjectScene::Dressup(), "UpdateDressup");
   _view->ConfirmView().UpdateData(type, slot);
   _confirm.Open(_view->ConfirmView(), Canvas::Base);
 }

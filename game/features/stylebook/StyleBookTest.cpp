@@ -1,4 +1,5 @@
 // Tests of the style book, over a dress-up screen that only records calls.
+#include "game/core/services/LocalPreferences.h"
 #include "game/features/stylebook/StyleBookView.h"
 #include "game/ui/toolkit/SceneTest.h"
 
@@ -78,6 +79,17 @@ TEST_F(StyleBookTest, PutsOnALookAfterALostAnswer) {
   Wait(0.1);
   EXPECT_THAT(TakeCalls(), Contains("Dressup.UpdateDressup"));
   EXPECT_EQ(Main->GetSelfAvatarData()->Body->Item, std::vector<std::string>{"cloth_foot_a"});
+}
+
+TEST_F(StyleBookTest, AsksForANewPortraitBeforeSavingALook) {
+  OpenAlbum();
+  LocalPreferences::ArePortraitsOld.Set(true);
+  Press(Card(2).SelectButton());
+  EXPECT_THAT(TakeCalls(), Contains("Dressup.UpdateDressup"));
+  EXPECT_FALSE(view->ConfirmView().IsActive()) << "it would save a picture of the old clothes";
+  LocalPreferences::ArePortraitsOld.Set(false);
+  Call("EnableConfirmButtons");
+  EXPECT_TRUE(view->ConfirmView().IsActive());
 }
 
 TEST_F(StyleBookTest, KeepsTheTitleThatIsBeingWrittenDuringAReconnect) {
