@@ -247,9 +247,9 @@ void DressupPresenter::OnEdited() {
 }
 
 /// Takes back a change that the mirror couldn't show: the player would save it unseen, and the next look would wait for
-/// the same files.
+/// the same files. What is being saved stays, since others see it already.
 void DressupPresenter::TakeBack() {
-  if (!_shown) return;
+  if (!_shown || _isSaving) return;
   _data->Body = _shown->Clone();
   _view->List().UpdateMarks();
   ShowCreateTab(_createCategory);
