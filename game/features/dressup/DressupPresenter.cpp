@@ -70,7 +70,14 @@ void DressupPresenter::OnInitialize() {
   ShowCreateTab("face");
   HideLoading(false);
   Pipe(ProjectScene::GlobalUI(), "StopUnlimitedStaminaEffect");
-  UpdatePreview([] { AnalyticsManager::Instance().Track(AnalyticsManager::Event_Dressup); });
+  UpdatePreview([this] {
+    AnalyticsManager::Instance().Track(AnalyticsManager::Event_Dressup);
+    if (!LocalPreferences::ArePortraitsOld.Get() || !_view->Preview().IsLatest()) return;
+    // The last saving was interrupted before its pictures were sent.
+    _isSaving = _keepScene = true;
+    _openScene = [this] { BackFromStorageScene(); };
+    Start(*this, ShowToOthers());
+  });
   _isOpen = true;
 }
 

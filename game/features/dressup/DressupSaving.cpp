@@ -105,7 +105,7 @@ Task<> DressupPresenter::CompletePreview() {
     throw std::runtime_error("a part of the look is missing");
 }
 
-/// Sends the pictures of the saved look. If that fails, lists show the old ones until the next time it is saved.
+/// Sends the pictures of the saved look. If that fails, lists show the old ones until the mirror opens again.
 Task<> DressupPresenter::SaveThumbnails() {
   const auto send = [this]() -> Task<> {
     co_await CompletePreview();
@@ -118,7 +118,7 @@ Task<> DressupPresenter::SaveThumbnails() {
   LocalPreferences::ArePortraitsOld.Set(bool(sent.Error));
   if (sent.Error) {
     LogError(sent.Error, this);
-    ShowErrorToast("見ためは保存しましたが、\n画像を更新できませんでした");
+    ShowErrorToast(std::string(_isEdited ? "見ためは保存しましたが、\n" : "") + "画像を更新できませんでした");
   }
   const auto self = std::make_shared<AvatarData>(*Main().GetSelfAvatarData());
   self->Body = Body().Clone();

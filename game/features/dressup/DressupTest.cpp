@@ -352,21 +352,21 @@ TEST_F(DressupTest, ReloadsMissingPiecesBeforeTakingPictures) {
   EXPECT_EQ(sheets.Loaded, Codes{"cloth_foot_wellies_standard"});
 }
 
-TEST_F(DressupTest, SavesFailedPicturesNextTime) {
+TEST_F(DressupTest, SendsFailedPicturesWhenItOpensAgain) {
   OpenMirror();
   Answers["user.thumbnail.save"] = "!server.error";
   Choose("cloth_foot_wellies_standard");
   Tap(view->SaveButton());
   RunUntil([&] { return !IsThere(); });
-  Sent.clear();
   Answers["user.thumbnail.save"] = "{}";
   for (const bool isOld : {true, false}) {
-    OpenMirror();
     Sent.clear();
-    Tap(view->SaveButton());
-    RunUntil([&] { return !IsThere(); });
+    OpenMirror();
+    RunUntil([&] { return !Call("IsUnfinished").Or(true); });
     const auto isPicture = [](auto& one) { return one.starts_with("user.thumbnail"); };
     EXPECT_EQ(std::ranges::count_if(Sent, isPicture), isOld);
+    Tap(view->SaveButton());
+    RunUntil([&] { return !IsThere(); });
   }
 }
 
