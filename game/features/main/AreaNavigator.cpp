@@ -81,6 +81,7 @@ void AreaNavigator::ResumeArea() {
     FinishReconnect();
     if (CurrentArea() != code) return;  // the player went to another area meanwhile
     _root.Pipe(ProjectScene::Area(), "OnReconnect", reply);
+    UpdateOwnLook(*reply);  // a new one may have been saved, though the answer was lost
   };
   const auto fail = [this](const VeskClientException& error) {
     if (error.IsOutcomeUnknown()) return;  // the area is requested again, if necessary after the next login
@@ -253,6 +254,14 @@ void AreaNavigator::OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply) {
   if (area.Type == "fishing") _root.PipeWakeIfNotRunning(ProjectScene::Fishing(), "OpenScene", reply);
   else _root.PipeWakeIfNotRunning(ProjectScene::Area(), "OnAreaEnter", reply);
   if (!UserSettings::NotificationSetting) RequestNotificationSetting();
+}
+
+void AreaNavigator::UpdateOwnLook(const AreaEnterData& reply) {
+  const auto own = std::ranges::find(reply.Users, _root.GetSelfCode(), [](auto& user) { return user->Code; });
+  if (own == reply.Users.end() || !(*own)->Body) return;
+  const auto self = std::make_shared<AvatarData>(*_root.GetSelfAvatarData());
+  self->Body = (*own)->Body;
+  _root.SetSelfAvatarData(self, false);
 }
 
 void AreaNavigator::UpdateStatus(const AreaEnterData& reply) {

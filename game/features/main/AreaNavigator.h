@@ -45,6 +45,7 @@ class AreaNavigator {
   void CloseScenesFor(const std::string& code, const std::string& areaCode);
   void OnAreaEnter(const std::shared_ptr<AreaEnterData>& reply);
   void OnAreaEnterError(const VeskClientException& error);
+  void UpdateOwnLook(const AreaEnterData& reply);
   /// Updates the player's status and remaining helps. Counters continue from the values that they show.
   void UpdateStatus(const AreaEnterData& reply);
   void RequestNotificationSetting();

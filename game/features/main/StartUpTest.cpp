@@ -160,10 +160,12 @@ TEST_F(MainTest, LogsInAndEntersGarden) {
   World::Step(0.03);
   EXPECT_TRUE(HasSent("area.enter")) << "repeated by itself after the timeout";
   Reply<AreaEnterCommand>(R"({"point":{"stamina":{"value":9,"max":20,"staminaInterval":180000}},
-      "help":{"left":{"today":3}}})");
+      "help":{"left":{"today":3}},
+      "users":[{"code":"me","body":{"color":{},"part":{},"position":{},"item":["cloth_head_a"]}}]})");
   EXPECT_TRUE(HasCall("Area.OnReconnect(") && !HasCall("HoldLoading")) << Root->Calls;
   EXPECT_TRUE(HasCall("GlobalUI.OnHelpLeft(")) << Root->Calls;
   EXPECT_EQ(Root->GetUserStatus()->Stamina->DisplayValue, 9) << "the first answer was lost";
+  EXPECT_EQ(Root->GetSelfAvatarData()->Body->Item.size(), 1u) << "saved, although the answer was lost";
 
   Root->Answers["Area.IsEndAreaEnterProcess"] = false;
   Root->Calls.clear();
