@@ -589,6 +589,10 @@ TEST_F(Gardens, ANewLevelIsReportedUntilItIsReceived) {
   game.ChangeWorld(*Json::Parse(R"({"give":"garden","count":300})"));
   EXPECT_EQ(levels().size(), 1u);
   game.ChangeWorld(*Json::Parse(R"({"skip":"10s"})"));
+  {
+    const Sandbox::FullDisk disk;
+    EXPECT_TRUE(taro.Ask(UserHeartbeatCommand())) << taro.Refusal;
+  }
   taro.Ask(UserHeartbeatCommand());
   game.LogIn(game.OnConnect(taro), *game.Saved.Find<Sandbox::Account>("太郎"));
   EXPECT_THAT(levels(), IsEmpty()) << "the client has received it before the heartbeat";

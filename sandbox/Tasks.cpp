@@ -172,10 +172,14 @@ void Game::ClearDeliveredResults(Transaction& transaction) {
 void Game::ConfirmOldResults(ConnectedClient& client) {
   constexpr int64_t ON_THE_WAY = 5'000;
   if (client.Player.empty() || Now() < client.LastResultsTime + ON_THE_WAY) return;
-  Transaction transaction(*this, client);
-  ClearDeliveredResults(transaction);
-  transaction.Commit();
-  client.LastResults = {};
+  try {
+    Transaction transaction(*this, client);
+    ClearDeliveredResults(transaction);
+    transaction.Commit();
+    client.LastResults = {};
+  } catch (const std::exception& e) {  // as on a full disk; the next heartbeat tries it again
+    LogThrottled(LogLevel::Error, std::string("can't save that the last results have arrived: ") + e.what());
+  }
 }
 
 void MarkFilmSeen(Transaction& transaction, std::string_view film) {
