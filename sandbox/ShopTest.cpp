@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "game/protocol/commands/Clothes.h"
 #include "game/protocol/commands/Exchange.h"
+#include "game/protocol/commands/Furniture.h"
 #include "game/protocol/commands/Notices.h"
 #include "game/protocol/commands/Outfits.h"
 #include "game/protocol/commands/Payment.h"
@@ -80,6 +81,14 @@ TEST_F(Shops, ASavedLookTakesItsClothesOutOfTheCloset) {
   EXPECT_TRUE(taro.Ask(CoordinateApplyCommand{.Code = slot})) << taro.Refusal;
   EXPECT_THAT(look()->Item, ElementsAre(HAT));
   EXPECT_EQ(game.Saved.Find<Sandbox::Wardrobe>(taro.Code)->AtHand(HAT), 1);
+}
+
+TEST_F(Shops, ChosenFurnitureIsPutAwayWhateverWordIsTypedThen) {
+  constexpr const char* GAZEBO = "furniture_goods_gazebo-_-1908_story01";
+  Give(GAZEBO);
+  ASSERT_TRUE(
+      taro.Ask(UserFurnitureStoragePutinCommand{.CategoryList = {"goods"}, .ItemList = {GAZEBO}, .Search = "いけ"}));
+  EXPECT_EQ(taro.Ask(UserFurnitureStorageListCommand{.Size = 9, .Page = 1})->List.size(), 1u);
 }
 
 TEST_F(Shops, ShirtsAndSkirtsAreListedAsBodyClothes) {

@@ -23,7 +23,10 @@ struct Choice {
 
 /// Moves all matching things into the storage or out of it, except those in use.
 template <class F> void Move(Belongings& belongings, Choice choice, bool putIn, F isInUse) {
-  if (!choice.Codes.empty()) choice.OnlyFavorites = false;  // the chosen things may have lost their star meanwhile
+  if (!choice.Codes.empty()) {  // the chosen things may have lost their star meanwhile, or another word was typed
+    choice.OnlyFavorites = false;
+    choice.Word.clear();
+  }
   for (auto& [code, kept] : belongings.List) {
     if (choice.Fits(code, kept) && !isInUse(code)) kept.Storage = putIn ? kept.Count : 0;
   }
