@@ -90,7 +90,14 @@ bool OpenMixer() {
   if (isOpen) Mix_AllocateChannels(VOICES);
   return isOpen;
 }
-bool OpenSilentMixer() { return SDL_AudioInit("dummy") == 0 && OpenMixer(); }
+bool OpenSilentMixer() {
+  constexpr const char* SILENT = "dummy";
+  // Opening a device may start the drivers anew, and then SDL_AUDIODRIVER would decide which.
+  SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, SILENT, SDL_HINT_OVERRIDE);
+  const bool isOpen = SDL_AudioInit(SILENT) == 0 && OpenMixer();
+  SDL_ResetHint(SDL_HINT_AUDIODRIVER);
+  return isOpen;
+}
 
 /// Tries to open the lost device anew, at growing intervals. Loops continue then, and short sounds end.
 void Recover() {
@@ -107,7 +114,8 @@ void Recover() {
     lost = true;
     next = SDL_GetTicks64() + wait;
     wait = std::min(2 * wait, LONGEST_WAIT);
-    if (!OpenSilentMixer()) return;
+    open = OpenSilentMixer();
+    if (!open) return;
   }
   for (int i = 0; i < VOICES; ++i) {
     Channel& channel = channels[size_t(i)];

@@ -1,4 +1,4 @@
-#include <SDL_events.h>
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include <atomic>
@@ -107,14 +107,19 @@ TEST_F(SoundTest, HasItsVolumeUntilItsNodeIsDestroyed) {
   EXPECT_NEAR(listen(), 0x2000, 200);
   _source.Volume = 0.5f;
   EXPECT_NEAR(listen(), 0x1000, 200);
-  Mix_CloseAudio();  // the sound server restarts, which SDL reports so:
-  SDL_Event loss{SDL_AUDIODEVICEREMOVED};
-  loss.adevice.which = 2;
-  SDL_PushEvent(&loss);
-  EXPECT_NEAR(listen(), 0x1000, 200);
+  SDL_InitSubSystem(SDL_INIT_EVENTS);  // as a window does
+  for (const char* const driver : {"dummy", "gone"}) {
+    setenv("SDL_AUDIODRIVER", driver, 1);
+    Mix_CloseAudio();  // the sound server restarts or ends, which SDL reports so:
+    SDL_Event loss{SDL_AUDIODEVICEREMOVED};
+    loss.adevice.which = 2;
+    SDL_PushEvent(&loss);
+    EXPECT_NEAR(listen(), 0x1000, 200) << driver;
+  }
   _node->Destroy();
   EXPECT_EQ(listen(), 0);
   Mix_SetPostMix(nullptr, nullptr);
+  AudioDevice::Close();  // it would still be looked for in the next test
 }
 
 TEST_F(SoundTest, VolumeNeverChangesSuddenly) {
