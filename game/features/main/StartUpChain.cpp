@@ -358,7 +358,7 @@ void StartUpChain::SucceedCheckTobu(const std::shared_ptr<UserTobuCheckData>& re
   MainModel& model = _root.Model;
   if (model.ZovivuriId() != reply->ZovivuriId) _root.ClearUnsentCommands();
   model.SetZovivuriId(reply->ZovivuriId);
-  _root.Pipe(ProjectScene::Area(), "SetUserId", reply->Code);
+  _root.PipeWakeIfNotRunning(ProjectScene::Area(), "SetUserId", reply->Code);
   if (!reply->Code.empty()) {
     const auto self = std::make_shared<AvatarData>();
     self->ZamuId = reply->ZamuId;
