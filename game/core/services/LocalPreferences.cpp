@@ -33,7 +33,7 @@ void LocalPreferences::ForgetPlayer() {
   for (auto* const key :
        {&SavedInitialGarden, &EnableLocalNotificationStaminaNight, &EnableLocalNotificationPlantGrowthNight,
         &IsFirstHelp, &IsVerifiedFirstArchive, &SelectedEventClearShare, &TurnOffDressupShare, &IsRankingStarted,
-        &IsGroupRankingStarted, &IsFishingStarted, &ArePortraitsOld}) {
+        &IsGroupRankingStarted, &IsFishingStarted, &MissedOpening, &ArePortraitsOld}) {
     key->Delete();
   }
   AccountLinkCheckedCount.Delete();

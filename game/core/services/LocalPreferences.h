@@ -88,6 +88,8 @@ struct LocalPreferences {
   static constexpr Key<bool> IsVerifiedFirstArchive{"IsVerifiedFirstArchive"};
   static constexpr Key<bool> SelectedEventClearShare{"SelectedEventClearShare"};
   static constexpr Key<bool> TurnOffDressupShare{"TurnOffDressupShare"};
+  // Whether a new player went home without the opening film, which is played at the next start then.
+  static constexpr Key<bool> MissedOpening{"MissedOpening"};
   // Whether the player's portraits on the server, which others see, are outdated.
   static constexpr Key<bool> ArePortraitsOld{"ArePortraitsOld"};
   static constexpr MomentPreference AccountLinkLastChecked{};

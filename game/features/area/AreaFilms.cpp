@@ -3,6 +3,7 @@
 #include "game/content/ContentLoader.h"
 #include "game/content/FBSFactory.h"
 #include "game/core/services/AppLogger.h"
+#include "game/core/services/LocalPreferences.h"
 #include "game/features/area/AreaPresenter.h"
 #include "game/framework/WayOut.h"
 #include "game/protocol/FilmCalls.h"
@@ -56,7 +57,7 @@ Task<> AreaFilms::Play(Loader load, bool isCinemaMode) {
 }
 
 /// Loads the film, or returns null after a timeout or an error, or if the player doesn't want to wait. Tries three
-/// times for the opening film, which new players can't watch later.
+/// times for the opening film, which new players would only see at the next start.
 Task<AreaFilms::Script> AreaFilms::LoadInTime(Loader load) const {
   constexpr double TIMEOUT_SECONDS = 15, PAUSE_SECONDS = 5;
   const int attempts = _film->IsOpening() ? 3 : 1;
@@ -138,6 +139,7 @@ void AreaFilms::EndCinema() {
   StopFilm();
   if (isSeen) Send(FrontLogCommand::Cinema("complete_movie", code), [] {});
   if (!isOpening) return;
+  LocalPreferences::MissedOpening.Set(!isSeen);
   Main().SetNewFlag(false);  // after an interrupted film the player stays new, and the film is played again
   Main().RequestAreaEnter(Main().GetSelfAvatarData()->Code, true);
 }

@@ -200,6 +200,13 @@ TEST_F(FilmsTest, InvalidFilmsEnd) {
   Call("SkipWaitInitialize");  // meant for the previous film
   Call("SkipEndCinema", "late");
   EXPECT_FALSE(area->Films.IsPlaying());
+
+  Call("StartCinema", "story00_01", "");
+  Call("SkipEndCinema", "story00_01");
+  EXPECT_TRUE(LocalPreferences::MissedOpening.Get()) << "it ended before it began";
+  Call("StartCinema", "story00_01", R"({"scenes":[[{"behavior":"wait","duration":1}]]})");
+  EXPECT_TRUE(PlaysToItsEnd(4, 30));
+  EXPECT_FALSE(LocalPreferences::MissedOpening.Get());
 }
 
 TEST_F(FilmsTest, JsonReplacesADamagedBinaryFile) {

@@ -57,6 +57,7 @@ void AreaNavigator::EnterAfterLogin(const std::string& code) {
   _root.Pipe(ProjectScene::Area(), "EndAreaEnterProcess");
   _isAuthenticated = true;
   const bool isBack = std::exchange(_hasLoggedIn, true);
+  if (HasNoArea() && _root.IsTutorial() && LocalPreferences::MissedOpening.Get()) _root.SetNewFlag(true);
   const bool isNew = _root.IsNew();
   if (IsIn(isNew ? OPENING_AREA : LAND + code)) {
     ResumeArea();

@@ -214,6 +214,10 @@ TEST_F(MainTest, OpeningFilmIsDueUntilItHasEnded) {
   EXPECT_TRUE(HasCall("Area.OnReconnect(") && !HasCall("いま いる ところです")) << Root->Calls;
   Root->SetNewFlag(false);  // as at the end of the film
   EXPECT_EQ(logIn(), "land-me");
+  LocalPreferences::MissedOpening.Set(true);
+  EXPECT_EQ(logIn(), "land-me") << "after a short break nobody is taken out of the garden";
+  Root->Answers["Area.GetAreaId"] = std::string("mock");
+  EXPECT_EQ(logIn(), "grandpaforest") << "the game was closed after the film couldn't be loaded";
 }
 
 TEST_F(MainTest, MaintenanceDuringReconnectIsShown) {
