@@ -27,6 +27,10 @@ if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # version 16 or later, as builds for ph
   set(IS_CLANG ON)
   add_compile_options(-Wno-overloaded-virtual -Wno-unused-lambda-capture)
 else()
+  if(CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+    message(FATAL_ERROR "g++ ${CMAKE_CXX_COMPILER_VERSION} can't build the game: it destroys some objects within a co_await twice. "
+                        "Use clang: CXX=clang++-16")
+  endif()
   add_compile_options(-Wno-subobject-linkage)  # g++ takes the sources that join_sources() includes for headers
 endif()
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")

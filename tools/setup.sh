@@ -47,7 +47,7 @@ install_packages() {
   show
 }
 
-# clang takes half as long as g++, which works, too: CXX=g++ ./run
+# Another version of clang can be named: CXX=clang++-17 ./run. CMake refuses g++ 12, which destroys some objects twice.
 compiler=${CXX:-clang++-16}
 
 # prepare FOLDER "CMAKE OPTIONS": locks the build folder until `build` has ended, and runs CMake if necessary.

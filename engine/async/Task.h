@@ -1,9 +1,8 @@
 #pragma once
 // Starting tasks, and waiting for frames, times and conditions.
 //
-// g++ 12 destroys some temporary objects within a co_await twice. So store three kinds of objects in a variable before
-// the co_await: a list or struct in braces, a lambda whose captures have destructors, and an object, such as a Task or
-// a string, that a conditional operator chooses.
+// Only clang is known to build them rightly. g++ 12 destroys some temporary objects within a co_await twice: a list or
+// struct in braces, a lambda's captures, and an object that a conditional operator chooses.
 #include "engine/async/Flow.h"
 
 namespace Engine {
@@ -111,13 +110,7 @@ class Until {
  public:
   template <class F>
   requires std::is_invocable_r_v<bool, F&>
-  explicit Until(F&& condition) : _condition(std::forward<F>(condition)) {
-#if defined(__GNUC__) && !defined(__clang__)
-    constexpr bool IS_LAMBDA_MADE_HERE = !std::is_lvalue_reference_v<F> && !std::is_default_constructible_v<F>;
-    static_assert(!IS_LAMBDA_MADE_HERE || std::is_trivially_destructible_v<F>,
-                  "name this lambda before the co_await: g++ 12 would destroy its captures twice");
-#endif
-  }
+  explicit Until(F&& condition) : _condition(std::forward<F>(condition)) {}
   auto operator co_await() const { return Detail::ConditionAwaiter(_condition); }
 
  private:
