@@ -579,6 +579,7 @@ void AreaGardening::Publish(MethodTable& methods) {
     View().MultiSelect.ResetMultiSelector();
   });
   methods.Add("ResetMultiSelectorFromError", *this, &AreaGardening::ResetMultiSelectorFromError);
+  methods.Add("ForgetConfirmedWork", [this] { _arrival.reset(); });
   methods.Add("UpdatePlantGrowthTimer", *this, &AreaGardening::UpdatePlantGrowthTimer);
   methods.Add("UpdatePlantGrewupNotification", *this, &AreaGardening::UpdatePlantGrewupNotification);
 }

@@ -152,12 +152,17 @@ TEST_F(GardenWorkTest, WateringIsAnimatedFromTheCentreOutwards) {
 }
 
 TEST_F(GardenWorkTest, ConfirmedWorkIsSentOnceBeforeAJourney) {
-  Call("StartWater");
-  Cells().Add({6, 6});
-  Decide("Water");
-  EXPECT_FALSE(TakeAsked("grids.water")) << "the avatar is still on its way";
-  Call("WillEnterArea");
-  EXPECT_TRUE(TakeAsked("grids.water"));
+  for (const bool isConnectionNew : {true, false}) {
+    SCOPED_TRACE(isConnectionNew);
+    Enter(Garden("me", {"me"}));
+    Call("StartWater");
+    Cells().Add({6, 6});
+    Decide("Water");
+    EXPECT_FALSE(TakeAsked("grids.water")) << "the avatar is still on its way";
+    if (isConnectionNew) Call("ForgetConfirmedWork");
+    Call("WillEnterArea");
+    EXPECT_EQ(bool(TakeAsked("grids.water")), !isConnectionNew);
+  }
   Enter(Garden("you", {"me"}));
   RunFrames(200);
   EXPECT_FALSE(TakeAsked("grids.water"));

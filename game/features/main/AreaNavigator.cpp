@@ -64,6 +64,7 @@ void AreaNavigator::EnterAfterLogin(const std::string& code) {
   } else {
     const bool wasAway = !HasNoArea() || IsFishing();
     _root.ClearSuperShortcut();  // the shortcut of an interrupted journey would take the player away from home again
+    _root.Pipe(ProjectScene::Area(), "ForgetConfirmedWork");  // the server would refuse it now
     RequestAreaEnter(isNew ? OPENING_AREA : code, !isNew);
     _root.Pipe(ProjectScene::CommonUI(), "HideReloadView");  // the loading screen covers the old area now
     if (isBack) {
