@@ -79,6 +79,7 @@ void AreaEntry::OnRequestAreaEnter(bool isSuccess) {
 }
 
 void AreaEntry::ResetGardenArea() {
+  _area.Gardening.RemoveAllAreaJob();
   _area.Films.StopFilm();
   _area.Residents.Stop();
   View().Marks.IsGridLinesActive(false);

@@ -49,7 +49,10 @@ void AreaGardening::RemoveAreaJob(const VeskJobQueue& areaJobs) {
 }
 
 void AreaGardening::RemoveAllAreaJob() {
-  for (auto& jobs : std::exchange(_areaJobsList, {})) jobs->CancelAll();
+  const auto cancelled = std::exchange(_areaJobsList, {});
+  for (auto& jobs : cancelled) jobs->CancelAll();
+  const bool isHome = View().AreaId == "land-" + _area.UserAvatarId();
+  if (isHome && !cancelled.empty()) Model().UpdatePlantGrewupNotification();  // as at the end of an action
 }
 
 // ---- Walking to the plants

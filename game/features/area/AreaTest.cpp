@@ -125,6 +125,12 @@ TEST_F(GardenWorkTest, SowingNeedsNoPicture) {
   const double begin = World::Now(Clock::Real);
   RunUntil([&] { return area->Model.PlantAt({5, 5, 0}) && !IsLocked(); });
   EXPECT_LT(World::Now(Clock::Real) - begin, 8);
+
+  area->Model.RemovePlant({5, 5, 0});
+  Call("OnBroadcastSoilPlant", std::make_shared<SoilPlantData>(sown));
+  Call("ResetGardenArea");  // the player goes fishing
+  RunFrames(200);
+  EXPECT_FALSE(area->Model.PlantAt({5, 5, 0}));
 }
 
 TEST_F(GardenWorkTest, WateringIsAnimatedFromTheCentreOutwards) {
@@ -161,9 +167,12 @@ TEST_F(GardenWorkTest, ConfirmedWorkIsSentOnceBeforeAJourney) {
     EXPECT_FALSE(TakeAsked("grids.water")) << "the avatar is still on its way";
     if (isConnectionNew) Call("ForgetConfirmedWork");
     Call("WillEnterArea");
-    EXPECT_EQ(bool(TakeAsked("grids.water")), !isConnectionNew);
+    const Asked sent = TakeAsked("grids.water");
+    EXPECT_EQ(bool(sent), !isConnectionNew);
+    if (sent) Answer(sent, Watered<GridsWaterData>());
   }
-  Enter(Garden("you", {"me"}));
+  Enter(Garden("you", {"me"}));  // while the work is still being shown
+  EXPECT_LT(area->Model.PlantGrewupNotificationTime.value(), Time::FromMilliseconds(Now() + 2 * HOUR));
   RunFrames(200);
   EXPECT_FALSE(TakeAsked("grids.water"));
 }
