@@ -133,7 +133,7 @@ Turn Best() {
 }
 
 /// Longest frame of the walkthrough. Also prints the inputs that were followed by the longest frames.
-const Bench::Row STALL("walk-stall", 3, [] {
+const Bench::Row STALL("walk-stall", 4, [] {
   constexpr size_t PRINTED = 8;
   if (const char* const seconds = std::getenv(PROGRAM)) PlayWalk(std::atoi(seconds));
   const auto [usual, after] = Best();
