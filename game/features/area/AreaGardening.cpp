@@ -105,16 +105,24 @@ void AreaGardening::TakeActionForSpecifiedCoord(Vec3 target, Callback<void()> ar
   const Vec3 from = Director().GetSelfAvatarCoords();
   const auto places = View().Scripts.FindCellsToTakeAction(target);
   const bool isThere = std::ranges::find(places, from) != places.end();
-  // Prefers cells without other users, and among these cells without plants or future plants.
+  // Prefers cells without other users, and among these cells without plants or future plants. In the middle of a field
+  // there are none, and the avatar stands beside the field: behind it, if that is as close.
+  const auto isTaken = [&](Vec3 cell) { return Sync().IsTaken(cell, ToUserKey(_area.UserAvatarId())); };
   auto free = places;
-  std::erase_if(free, [&](Vec3 cell) { return Sync().IsTaken(cell, ToUserKey(_area.UserAvatarId())); });
-  auto bare = free;
-  std::erase_if(bare, [&](Vec3 cell) {
-    const auto isBelow = [&](Vec3 one) { return one.x == cell.x && one.y == cell.y; };
-    const auto place = [](auto& plant) { return plant.first.ToVector3(); };
-    return std::ranges::any_of(Model().Plants(), isBelow, place) ||
-           std::ranges::any_of(View().MultiSelect.Cells.GetSelected(), isBelow);
-  });
+  std::erase_if(free, isTaken);
+  auto plots = View().MultiSelect.Cells.GetSelected();
+  std::ranges::sort(
+      plots, {}, [&](Vec3 plot) { return std::tuple(AreaUtility::ManhattanDistance(plot, target), plot.y, plot.x); });
+  std::vector<Vec3> bare;
+  for (size_t i = 0; bare.empty() && i < plots.size(); ++i) {
+    bare = View().Scripts.FindCellsToTakeAction(GetPlantCeiling(Coordinate::From(plots[i])));
+    std::erase_if(bare, [&](Vec3 cell) {
+      const auto isBelow = [&](Vec3 one) { return one.x == cell.x && one.y == cell.y; };
+      const auto place = [](auto& plant) { return plant.first.ToVector3(); };
+      return isTaken(cell) || std::ranges::any_of(Model().Plants(), isBelow, place) ||
+             std::ranges::any_of(plots, isBelow);
+    });
+  }
   const bool isWellPlaced = self && !self->Moving().IsMoving() && std::ranges::find(bare, from) != bare.end();
   if (isWellPlaced) {
     self->ChangeDirection(AreaUtility::DirectionToward(from, target));

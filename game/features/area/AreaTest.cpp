@@ -141,6 +141,7 @@ TEST_F(GardenWorkTest, WateringIsAnimatedFromTheCentreOutwards) {
   const Asked asked = AwaitAsked("grids.water");
   EXPECT_TRUE(IsLocked());
   EXPECT_EQ(static_cast<const ServerRequest<GridsWaterCommand>&>(*asked).Payload.Grids.size(), 9u);
+  EXPECT_EQ(area->View().SelfAvatarView->Coord(), Vec3(6, 4)) << "beside the field, where it hides no plant";
   Answer(asked, Watered<GridsWaterData>());
 
   std::vector<int> rings;  // number of watered plants after each change
