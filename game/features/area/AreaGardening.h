@@ -33,7 +33,7 @@ class AreaGardening final : public AreaSubPresenter {
   void UpdatePlantGrewupNotification();
   static std::shared_ptr<PlantModel> CreatePlant(const AreaResponse::PlantData& data);
 
-  /// Sends the work to which the own avatar is still walking, before the player leaves or edits the garden.
+  /// Sends the work to which the own avatar is still walking, before the player leaves or the garden is edited.
   void SendConfirmedWork();
   /// In edit mode plants may be dragged around. Changes by other users are therefore deferred, and changes whose
   /// animation is still running are applied at once.

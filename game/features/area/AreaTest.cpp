@@ -178,6 +178,20 @@ TEST_F(GardenWorkTest, ConfirmedWorkIsSentOnceBeforeAJourney) {
   EXPECT_FALSE(TakeAsked("grids.water"));
 }
 
+TEST_F(GardenWorkTest, ConfirmedHelpIsSentAlthoughTheOwnerSaves) {
+  Enter(Garden("you", {"me"}));
+  const auto left = std::make_shared<HelpLeftData>();
+  left->Today = left->Area = 5;
+  root->answers["GetHelpLeftData"] = left;
+  Call("StartHelp");
+  Cells().Add({6, 6});
+  Decide("Help");
+  const auto saved = std::make_shared<AreaUpdateData>();
+  saved->Area = Garden("you", {})->Area;
+  Call("OnBroadcastAreaSave", saved);
+  EXPECT_TRUE(TakeAsked("grids.help"));
+}
+
 TEST_F(GardenWorkTest, EditModeShowsTheWorkBeforeIt) {
   for (const bool isAnswered : {false, true}) {
     SCOPED_TRACE(isAnswered);

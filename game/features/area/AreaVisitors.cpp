@@ -385,6 +385,7 @@ void AreaVisitors::OnBroadcastAreaSave(std::shared_ptr<AreaUpdateData> saved) {
   const bool isAsked = std::exchange(_pendingSave, std::move(saved)) != nullptr;
   if (isAsked && Ask(Hud(), "IsShowConfirmAreaUpdateWindow", false)) return;
 
+  _area.Gardening.SendConfirmedWork();
   _area.Gardening.RemoveAllAreaJob();
   _area.Own.StopAndPlayIdle();
   Pipe(ProjectScene::Profile(), "CheckOpenToClose");
