@@ -180,7 +180,10 @@ TEST_F(AreaEditTest, ShowsChangesOfPlantsAfterEditing) {
   sown.Plants.back()->Plant = Plant(Now() + HOUR);
   Call("OnBroadcastGridsHarvest", std::make_shared<GridsHarvestData>(harvest));
   RunFrames(60);
+  view.Manipulator.OnTap({6, 5}, {});
   Call("OnBroadcastSoilPlant", std::make_shared<SoilPlantData>(sown));
+  view.Manipulator.OnTap({6, 5}, {});
+  EXPECT_TRUE(Call("AnyRemovePlant", false).As<bool>()) << "the plant would be put away without a question";
   RunFrames(60);
   Call("EndEdit");
   Call("SaveEdit", Callback<void()>());  // saves without any changes

@@ -330,6 +330,8 @@ void AreaGardening::Play(PlantAction action) {
   const bool isOwn = IsOwn(action.UserCode);
   if (isOwn && _areChangesDeferred) {  // edit mode was opened before this answer came
     for (const Coordinate cell : action.TargetCells) {
+      const bool isInHand = View().SelectionGarden().GetObjectByCoord<SoilBehaviour>(cell.ToVector3());
+      if (isInHand && action.ActionCode == "sow") View().Manipulator.FinishManipulation();  // it would look bare
       const bool isThere = View().Garden().GetObjectByCoord<SoilBehaviour>(cell.ToVector3());
       isThere ? action.Apply(cell) : Change([apply = action.Apply, cell] { apply(cell); });
     }
