@@ -17,7 +17,7 @@ void HonorListView::Initialize(WeakRef<ITextureLoader> loader) {
   constexpr float WIDTH = 192, HEIGHT = 42;
   _textureLoader = std::move(loader);
   _scrollContainer = UIComponentFactory::Instance().CreateGridLayout(COLUMNS, WIDTH, HEIGHT);
-  _scrollContainer->SetPadding({.Top = 10, .Bottom = 10});
+  _scrollContainer->SetPadding({.Left = 2, .Top = 10, .Bottom = 10});  // room for the frame of a chosen title
   _scrollContainer->SetItemPadding({.Right = 5, .Bottom = 5});
   _scroll->SetContent(*_scrollContainer);
   _currentHonorItemView->Initialize(_textureLoader);
