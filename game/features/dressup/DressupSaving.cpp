@@ -74,7 +74,8 @@ Task<> DressupPresenter::ShowToOthers() {
   if (!_keepScene) _view->HideAll();
 
   const std::string code = Ask(ProjectScene::Main(), "GetSelfCode", std::string());
-  if (_view->ShareCheckBox().IsSelected() && !_keepScene) {
+  // An old portrait would show other clothes.
+  if (_view->ShareCheckBox().IsSelected() && !_keepScene && !LocalPreferences::ArePortraitsOld.Get()) {
     PipeWakeIfNotRunning(ProjectScene::Profile(), "OpenShareViewOnly", code, "Dressup");
   }
   Pipe(ProjectScene::GlobalUI(), "LoadUserThumbnail", code, 0);

@@ -358,6 +358,7 @@ TEST_F(DressupTest, SendsFailedPicturesWhenItOpensAgain) {
   Choose("cloth_foot_wellies_standard");
   Tap(view->SaveButton());
   RunUntil([&] { return !IsThere(); });
+  EXPECT_THAT(TakeCalls(), Not(Contains(HasSubstr("OpenShareViewOnly")))) << "it would show the old clothes";
   Answers["user.thumbnail.save"] = "{}";
   for (const bool isOld : {true, false}) {
     Sent.clear();
