@@ -588,6 +588,8 @@ TEST_F(WalkthroughTest, EveryModeReturnsToTheOneBelow) {
       {"abundanceIcon", "chatButton", "back"},
       {"abundanceIcon", "baseIcon", "メニュー", "バッグ", "back"},
       {"playingModeButton", "cameraButton", "areaCameraView/closeButton", "playingModeButton"},
+      {"メニュー", "見ため", "見ため帳", "StyleBook/selectButton", "保存する", "StyleBook/i", "back",
+       "StyleBook/backButton", "Dressup/closeButton"},
       {"playingModeButton", "user-crowd001", "userMiniProfileView/thumbnailButton", "Profile/bbsButton", "back",
        "playingModeButton"},
   };
