@@ -69,8 +69,8 @@ void Myself::ShowAvatars() {
       if (!says.empty()) avatar.Talk(says, "normal_l", 3000);
     }(view, MakeAvatarData(code), words);
   };
-  Start(*this, show("mei", 34, "めい", ""));
-  Start(*this, show("emily", 160, "エミリー", "かぶを うえよう！"));
+  Start(*this, show("mei", 30, "めい", ""));
+  Start(*this, show("emily", 140, "エミリー", "かぶを うえよう！"));
 }
 
 REGISTER_COMPONENT(Myself);

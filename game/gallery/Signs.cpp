@@ -41,7 +41,7 @@ void Signs::ShowBalloons() {
   };
   for (const auto& [direction, words, place, locked] :
        {Case{"right", "はじめての にわづくりを\nクリアで あくよ", {10, -44}, true},
-        Case{"left", "ひだりの ボタンを みてね", {246, -92}, false}, Case{"up", "うえだよ", {50, -144}, false}}) {
+        Case{"left", "ひだりの ボタンを みてね", {246, -92}, false}, Case{"up", "うえだよ", {40, -152}, false}}) {
     auto& balloon = Put(card, Factory().CreateBalloon(), place.x, place.y);
     balloon.Initialize(direction);
     balloon.SetText(words);
