@@ -21,7 +21,7 @@ constexpr const char* HELP = R"(The game's server for this machine: game, web pa
   --content FOLDER   files of the content host
   --settings FILE    file for the settings with which clients find this server; written once it listens
   --port N           default: any free port with --settings, otherwise 8443
-  --stage NAME       new players skip the tutorial ("garden"), or own one of everything as well ("all"). With --settings,
+  --stage NAME       new players skip the tutorial ("garden"), or own everything as well ("all"). With --settings,
                      this holds only for those who play with that file
   --sign-in NAME     clients with these settings are signed in to the platform's account service by this name. Players
                      can link their garden to it, and get it back on another device that is signed in by the same name
