@@ -61,6 +61,8 @@ prepare() {
       rm -rf "$folder"  # copied together with the project, it would still build the sources at the old place
     elif ! grep -q "^CMAKE_CXX_COMPILER:.*$compiler$" "$folder/CMakeCache.txt"; then
       rm -rf "$folder"/{CMakeCache.txt,CMakeFiles,build.ninja}
+    elif ! grep -qxF "CMAKE_CACHEFILE_DIR:INTERNAL=$PWD/$folder" "$folder/CMakeCache.txt"; then
+      rm -f "$folder/build.ninja"  # CMake was called by hand, and doesn't know the link
     fi
   fi
   mkdir -p "$folder"
