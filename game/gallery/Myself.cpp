@@ -60,16 +60,19 @@ void Myself::ShowThumbnail() {
 
 void Myself::ShowAvatars() {
   auto& card = AddPanel(*this, "はなす", {264, 0, 260, 252});
-  const auto show = [&](const char* code, float x, const char* name, const char* words) {
+  const auto show = [&](const char* code, float x, const char* name, const char* words,
+                        std::vector<std::string> wears = {}) {
     auto& view = Put(card, FromLayout<YRUIAvatarView>("ui/Avatar"), x, -110);
     view.Host().SetScale({0.65f, 0.65f});
     view.Initialize(5, true, name);
+    auto looks = MakeAvatarData(code);
+    looks->Body->Item = std::move(wears);
     return [](YRUIAvatarView& avatar, std::shared_ptr<AvatarData> looks, std::string says) -> Task<> {
       co_await avatar.SetAvatar(std::move(looks));
       if (!says.empty()) avatar.Talk(says, "normal_l", 3000);
-    }(view, MakeAvatarData(code), words);
+    }(view, std::move(looks), words);
   };
-  Start(*this, show("mei", 30, "めい", ""));
+  Start(*this, show("mei", 30, "めい", "", {"cloth_other_top-stripes_standard", "cloth_other_pants-jeans_standard"}));
   Start(*this, show("emily", 140, "エミリー", "かぶを うえよう！"));
 }
 

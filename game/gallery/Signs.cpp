@@ -66,7 +66,7 @@ void Signs::ShowBadges() {
     badge.ShowUIMotion();
   }
   x += 10;
-  auto& offer = Put(icon("round-shop"), FromLayout<MenuIconTargetBalloon>("ui/MenuIconTargetBalloon"), 54, -18);
+  auto& offer = Put(icon("round-shop"), FromLayout<MenuIconTargetBalloon>("ui/MenuIconTargetBalloon"), 50, -29);
   offer.UpdateBalloon("sale");
   offer.CountText().SetText("のこり 2:30");
   offer.ShowUIMotion();
