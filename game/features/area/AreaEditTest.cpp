@@ -193,6 +193,37 @@ TEST_F(AreaEditTest, ShowsChangesOfPlantsAfterEditing) {
   EXPECT_EQ(CellMismatches(view.Garden()), "");
 }
 
+TEST_F(AreaEditTest, ShowsWhatWasSownOnAPlotThatWasMovedMeanwhile) {
+  for (const bool isInHand : {true, false}) {
+    SCOPED_TRACE(isInHand);
+    auto entered = Furnished();
+    entered->Area->Soils["5_5_0"]->Plant = nullptr;
+    Enter(entered);
+    Call("StartEdit");
+    auto& view = area->View();
+    view.Manipulator.OnTap({5, 5}, {});
+    Call("EditMoveFurniture", 0, -2, 0);
+    if (!isInHand) {
+      view.Manipulator.OnTap({6, 5}, {});  // another plot takes its place
+      Call("EditMoveFurniture", -1, 0, 0);
+      view.Manipulator.FinishManipulation();
+    }
+    const auto sown = std::make_shared<SoilPlantData>();
+    sown->Code = "me";
+    sown->Plants.push_back(std::make_shared<PlantPlacementData>());
+    sown->Plants.back()->X = sown->Plants.back()->Y = 5;
+    sown->Plants.back()->Plant = Plant(Now() + HOUR);
+    Call("OnBroadcastSoilPlant", sown);
+    EXPECT_EQ(CellMismatches(view.Garden()), "");
+    view.Manipulator.OnTap({5, 3}, {});
+    EXPECT_TRUE(Call("AnyRemovePlant", false).As<bool>()) << "the plant would be put away without a question";
+    Call("EndEdit");
+    Call("CancelEdit");
+    EXPECT_TRUE(view.Garden().GetObjectByCoord<PlantBehaviour>(Vec3{5, 5}));
+    EXPECT_EQ(CellMismatches(view.Garden()), "");
+  }
+}
+
 TEST_F(AreaEditTest, CopiesAreOnlyPlacedWhereTheyFit) {
   const auto copy = [&](Vec3 from, int x, int y) {
     area->View().Manipulator.OnTap(from, {});

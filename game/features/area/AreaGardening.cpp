@@ -330,9 +330,10 @@ void AreaGardening::Play(PlantAction action) {
   const bool isOwn = IsOwn(action.UserCode);
   if (isOwn && _areChangesDeferred) {  // edit mode was opened before this answer came
     for (const Coordinate cell : action.TargetCells) {
-      const bool isInHand = View().SelectionGarden().GetObjectByCoord<SoilBehaviour>(cell.ToVector3());
+      const uint64_t id = (*Model().Soils().Find(cell))->Id;
+      const bool isInHand = View().SelectionGarden().GetObjectById(id);
       if (isInHand && action.ActionCode == "sow") View().Manipulator.FinishManipulation();  // it would look bare
-      const bool isThere = View().Garden().GetObjectByCoord<SoilBehaviour>(cell.ToVector3());
+      const bool isThere = View().Garden().GetObjectById(id);
       isThere ? action.Apply(cell) : Change([apply = action.Apply, cell] { apply(cell); });
     }
     return action.OnOwnEnd();
@@ -542,8 +543,10 @@ bool AreaGardening::PutSoil(const SoilModel& soil, Coordinate coord, bool doMoti
 
 Task<> AreaGardening::PutPlant(std::shared_ptr<PlantModel> plant, Coordinate coord, bool doMotion) {
   if (Model().PlantAt(coord) != plant.get()) co_return;  // the plant was harvested meanwhile
-  auto loading =
-      View().Placement.PutPlant(plant->Id, coord.ToVector3(), plant->Code, plant->GrowthDisplayLevel.Get(), doMotion);
+  const auto* const soil = Model().Soils().Find(coord);
+  const auto* const plot = soil ? View().Garden().GetObjectById((*soil)->Id) : nullptr;  // may be moved in edit mode
+  const Vec3 place = plot ? plot->LogicalCoord : coord.ToVector3();
+  auto loading = View().Placement.PutPlant(plant->Id, place, plant->Code, plant->GrowthDisplayLevel.Get(), doMotion);
   co_await Try(std::move(loading));  // the plant may be harvested while its picture is loading
 }
 
