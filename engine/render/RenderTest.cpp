@@ -615,7 +615,8 @@ TEST_F(Drawing, PagesAreCompactedUntilAllPicturesAreSharp) {
     return spot.Array && std::lround(1 / spot.TexelSize.x) == Gpu::SizeOf(spot.Array).width;
   };
   int64_t sharp = 0;
-  for (int frame = 0; frame < 300 && sharp < std::ssize(all); ++frame) {
+  // In some orders of uploads, a page must be compacted twice. That takes 600 frames.
+  for (int frame = 0; frame < 1500 && sharp < std::ssize(all); ++frame) {
     Texture::UploadSome(0);
     sharp = std::ranges::count_if(all, isSharp);
   }
